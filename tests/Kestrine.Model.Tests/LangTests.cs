@@ -25,7 +25,7 @@ public sealed class LangTests : IDisposable
     public void Dispose() => CultureInfo.CurrentCulture = culture;
 
     [Fact]
-    public void Texts_come_in_the_players_language_or_in_English()
+    public void Texts_are_shown_in_the_players_language_or_else_in_English()
     {
         Assert.Equal("en", Lang.Language);
         Assert.False(prefs.HasKey("Language"));
@@ -40,9 +40,9 @@ public sealed class LangTests : IDisposable
     [InlineData("missing", null, "missing")]
     [InlineData("missing", "", "missing")]
     [InlineData("missing", "Oh", "Oh")]
-    [InlineData("silent", "Oh", "Oh")] // empty on purpose: English isn't asked
+    [InlineData("silent", "Oh", "Oh")] // the German text is empty on purpose, so the English one isn't used
     [InlineData("silent", null, "silent")]
-    public void A_missing_text_gives_the_fallback_or_its_id(string id, string? fallback, string expected)
+    public void A_missing_text_is_replaced_by_the_fallback_or_its_id(string id, string? fallback, string expected)
     {
         Lang.Language = "de";
         Assert.Equal(expected, Lang.Tran(id, fallback));
@@ -56,10 +56,11 @@ public sealed class LangTests : IDisposable
     [InlineData(111, "111th")]
     [InlineData(1234, "1,234th")]
     [InlineData(-1, "-1th")]
-    public void Numbers_get_the_right_English_ordinal_suffix(int number, string expected) => Assert.Equal(expected, Lang.Ordinal(number).ToString());
+    public void Numbers_get_the_right_English_ordinal_suffix(int number, string expected) =>
+        Assert.Equal(expected, Lang.Ordinal(number).ToString());
 
     [Fact]
-    public void Numbers_follow_the_language()
+    public void Numbers_are_formatted_for_the_language()
     {
         Assert.Equal(
             ("1,234,567", "007", "12.5%"),
@@ -77,7 +78,7 @@ public sealed class LangTests : IDisposable
     [InlineData("00:01:30", "1m 30s", "01:30.000")]
     [InlineData("00:00:00", "0s", "00:00.000")]
     [InlineData("-00:01:01.5", "-61s", "-01:01.500")]
-    public void Time_spans_are_written_in_a_short_form_and_like_a_stopwatch(string span, string friendly, string stopWatch)
+    public void Time_spans_can_be_written_in_a_short_form_or_like_a_stopwatch(string span, string friendly, string stopWatch)
     {
         var time = TimeSpan.Parse(span, CultureInfo.InvariantCulture);
         Assert.Equal(friendly, Lang.Timespan(time).ToString());
@@ -85,7 +86,7 @@ public sealed class LangTests : IDisposable
     }
 
     [Fact]
-    public void A_kept_translation_is_written_again_with_other_values()
+    public void A_reusable_translation_can_be_written_with_new_values()
     {
         var text = Lang.ReusableTranWithParams();
         for (var minutes = 1; minutes < 3; minutes++)

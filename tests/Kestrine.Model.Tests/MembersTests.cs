@@ -1,20 +1,21 @@
 namespace Kestrine.Model.Tests;
 
-/// <summary>The members that records have beside their generated ones.</summary>
+/// <summary>Tests the hand-written members of records. Their other members are generated.</summary>
 public class MembersTests
 {
     [Theory]
     [InlineData(300, 0, 300, 200, 1.5f)] // the rectangle is empty: the picture's size counts
     [InlineData(100, 50, 300, 200, 2)]
     [InlineData(0, 0, 0, 0, 2)]
-    public void A_streamed_image_has_the_aspect_ratio_of_its_visible_part(int rectWidth, int rectHeight, int width, int height, float expected)
+    public void A_streamed_image_has_the_aspect_ratio_of_its_visible_part(
+        int rectWidth, int rectHeight, int width, int height, float expected)
     {
         var image = new StreamableImage { width = width, height = height, rect = new() { width = rectWidth, height = rectHeight } };
         Assert.Equal((expected, width > 0), (image.AspectRatio, image.HasAspectRatioDefined));
     }
 
     [Fact]
-    public void An_old_translation_flag_is_read_as_the_new_one()
+    public void The_old_do_not_translate_flag_is_converted_when_a_text_is_read()
     {
         var old = new Translation { oldDoNotTranslateForBinaryCompatibility = true, bakeInClient = true };
         Assert.Equal(2u, old.translationFlags);
@@ -22,7 +23,7 @@ public class MembersTests
     }
 
     [Fact]
-    public void Gradients_and_curves_are_equal_by_what_they_hold()
+    public void Gradients_and_curves_with_equal_content_are_equal()
     {
         GradientTO Gradient(string colour) => new() { ColorKeys = [new() { Color = colour }], AlphaKeys = [new() { Alpha = 1 }] };
         Assert.Equal(Gradient("ff0000"), Gradient("ff0000"));
@@ -33,7 +34,7 @@ public class MembersTests
     }
 
     [Fact]
-    public void A_configuration_lacks_no_settings_once_it_is_in_use()
+    public void Missing_settings_are_created_when_a_configuration_is_registered()
     {
         GameConfig config = new();
         Assert.Null(config.ShopSettings);
@@ -44,7 +45,7 @@ public class MembersTests
     }
 
     [Fact]
-    public void The_game_carries_approved_songs_of_its_edition()
+    public void Only_approved_songs_of_the_configured_edition_are_in_the_game()
     {
         var root = new Quillon.Serialisation.TesselRoot();
         GameConfig game = new(root) { SongConfigSettings = new(root) };
@@ -72,7 +73,7 @@ public class MembersTests
     }
 
     [Fact]
-    public void A_purchase_is_described_by_its_product()
+    public void A_purchase_has_the_same_store_id_and_type_and_price_as_its_product()
     {
         var root = new Quillon.Serialisation.TesselRoot();
         _ = new GameConfig(root)
@@ -94,14 +95,14 @@ public class MembersTests
     }
 
     [Fact]
-    public void A_promotion_can_have_a_product_that_is_in_no_table()
+    public void A_promotion_can_have_a_product_that_is_not_part_of_the_configuration()
     {
         IAPSkuTemplate sku = new() { id = "gems" };
         Assert.Same(sku, new IAPPromotion { sku = sku }.sku);
     }
 
     [Fact]
-    public void News_of_this_moment_comes_in_order()
+    public void Current_news_stories_are_returned_in_order()
     {
         var now = new DateTime(2026, 12, 23, 0, 0, 0, DateTimeKind.Utc);
         NewsFeedStory Story(uint id, int order, int start, int end) =>
@@ -114,7 +115,7 @@ public class MembersTests
         Assert.Equal([5u, 4u, 3u, 2u, 1u], feed.ActiveNewsFeedStories(now, debug: true).Select(story => story.id));
     }
 
-    /// <summary>Saves hold the lists of the two tracks the wrong way round.</summary>
+    /// <summary>In saves, the lists of claimed free and premium levels are swapped.</summary>
     [Fact]
     public void Claimed_premium_levels_are_stored_in_the_field_of_the_free_track()
     {

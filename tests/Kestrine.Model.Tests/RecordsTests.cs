@@ -4,14 +4,14 @@ using Quillon.Serialisation;
 
 namespace Kestrine.Model.Tests;
 
-/// <summary>Rules that hold for every stored record.</summary>
+/// <summary>Rules that apply to every stored record.</summary>
 public class RecordsTests
 {
     static readonly Type[] records = [.. typeof(GameConfig).Assembly.GetTypes()
         .Where(type => type.IsAssignableTo(typeof(ProtoItem)) && type.GetConstructor([]) != null)];
 
     [Fact]
-    public void Every_record_survives_with_every_field_set()
+    public void Every_record_can_be_written_and_read_with_all_fields_set()
     {
         Assert.InRange(records.Length, 1000, 5000);
         foreach (var type in records)
@@ -26,9 +26,11 @@ public class RecordsTests
         }
     }
 
-    /// <summary>An empty row takes one byte of a message, but hundreds of bytes in memory.</summary>
+    /// <summary>
+    /// An empty row takes one byte of a message, but hundreds of bytes in memory. A message with a million such rows is therefore refused.
+    /// </summary>
     [Fact]
-    public void Reading_a_message_allocates_memory_in_proportion_to_its_length()
+    public void A_message_of_empty_rows_is_refused_before_it_fills_the_memory()
     {
         const int Rows = 1_000_000;
         LiveOpsTrackSkinConfig honest = new(new())
@@ -60,9 +62,9 @@ public class RecordsTests
             "0A0012001A002200280030003A004A0052005A0062006A0072007A00", Convert.ToHexString(new PlatformNotificationChannel().ToBytes()));
     }
 
-    /// <summary>Saves and servers hold these forms.</summary>
+    /// <summary>Existing saves and servers contain records in their current binary form.</summary>
     [Fact]
-    public void Records_keep_the_form_that_is_stored_and_sent()
+    public void The_binary_form_of_records_does_not_change()
     {
         (ProtoItem Record, string Bytes)[] forms =
         [
@@ -107,7 +109,7 @@ public class RecordsTests
     }
 
     [Fact]
-    public void An_attribute_of_a_report_is_written_with_every_kind_of_value()
+    public void A_saved_analytics_attribute_has_a_field_for_every_kind_of_value()
     {
         Assert.Equal("080312001A002200280030003A00", Convert.ToHexString(new AnalyticsEventDynamicTO().ToBytes()));
         var report = new AnalyticsEventDynamicTO { event_type = "e" }.Add("a", 2.5f).Add("b", TimeSpan.FromTicks(-19_999));
@@ -133,7 +135,7 @@ public class RecordsTests
     }
 
     [Fact]
-    public void A_transaction_step_of_unknown_kind_stays_one_when_read_and_copied()
+    public void A_transaction_step_of_an_unknown_kind_is_preserved_when_read_and_copied()
     {
         TransactionTO transaction = new() { steps = [new UnknownBaseTransactionStepTO { uid = 7 }] };
         var read = ProtoItem.FromBytes<TransactionTO>(transaction.ToBytes());
@@ -142,7 +144,7 @@ public class RecordsTests
     }
 
     [Fact]
-    public void A_derived_record_writes_its_own_fields_inside_the_nested_content()
+    public void A_derived_record_writes_its_own_fields_into_a_nested_message()
     {
         Assert.Equal(
             "080212040A0268691A01612005",
@@ -166,7 +168,9 @@ public class RecordsTests
         return record;
     }
 
-    /// <summary>A value that isn't the type's default. Nested records end after two levels, since some contain themselves.</summary>
+    /// <summary>
+    /// Returns a value that isn't the type's default. Records are nested at most two levels deep, since some contain themselves.
+    /// </summary>
     static object? Value(Type type, int depth)
     {
         type = Nullable.GetUnderlyingType(type) ?? type;

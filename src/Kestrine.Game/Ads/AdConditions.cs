@@ -1,6 +1,7 @@
 namespace Kestrine.Game.Ads;
 
-// Tests the configuration's conditions about ads. The rules know where ads are allowed, and the ad library whether one is ready.
+// Tests the configuration's conditions about ads. The rules decide where ads are allowed, and the ad library reports whether an ad is
+// ready.
 
 sealed class RequireVideoAdsInitialisationHandle(FeatureFlags featureFlags, VideoAdController videoAdController)
     : PredicateHandle<RequireVideoAdsInitialisation>

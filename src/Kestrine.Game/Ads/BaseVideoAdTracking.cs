@@ -4,12 +4,12 @@ using System.Text;
 namespace Kestrine.Game.Ads;
 
 /// <summary>
-/// Keeps one ad of a type ready, shows it, and calls back with the result: once, and never while the game is in the background.
+/// Keeps one ad of a type ready, and shows it. Its result is reported once, and only while the game isn't in the background.
 /// </summary>
 public abstract class BaseVideoAdTracking
 {
     protected const string Channel = "VideoAds";
-    /// <summary>In seconds. A load that takes longer than LongestLoad counts as lost, and is retried.</summary>
+    /// <summary>In seconds. A load that takes longer than LongestLoad is treated as failed, and retried.</summary>
     const float RetryDelay = 3, LongestLoad = 60;
 
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
@@ -27,11 +27,11 @@ public abstract class BaseVideoAdTracking
     bool allowAdLoad, isLoadingAd, invokeAdSuccessActionsOnResume, invokeAdFailActionsOnResume, isApplicationPaused;
 
     public abstract VideoAdType VideoAdTypeForTracking { get; }
-    /// <summary>For the log.</summary>
+    /// <summary>The ad type's name in the log.</summary>
     public abstract string AdType { get; }
     protected abstract IAdFormat Format { get; }
     protected abstract string UnitOfAccount { get; }
-    /// <summary>Whether closing the ad counts as a failure. For a rewarded ad it does, unless the reward came before.</summary>
+    /// <summary>Whether closing the ad counts as a failure. For a rewarded ad it does, unless the reward was received before.</summary>
     protected virtual bool AdDismissedCountsAsFail => true;
 
     public string AdUnitId => deviceSettings.Developer.DebugSettings_ReturnInvalidAdUnitId.Value ? "TEST_INVALID_ID" : UnitOfAccount;
@@ -70,7 +70,7 @@ public abstract class BaseVideoAdTracking
         Format.RevenuePaid -= OnAdRevenuePaidEvent;
     }
 
-    /// <summary>Takes effect with the next load; one that is under way goes on.</summary>
+    /// <summary>Allows or forbids loading ads. A load that is already running continues.</summary>
     public void SetAllowVideoAdLoad(bool allow) => allowAdLoad = allow;
 
     public void ResetForRestart()
@@ -121,7 +121,7 @@ public abstract class BaseVideoAdTracking
 
     // Showing
 
-    /// <summary>Shows an ad. The callbacks of an earlier one are dropped.</summary>
+    /// <summary>Shows an ad. The callbacks of an earlier ad are dropped.</summary>
     public void ShowAd(Action? onSuccess, Action? onFail, Action? onClicked, string placementId)
     {
         ResetForRestart();
@@ -200,7 +200,7 @@ public abstract class BaseVideoAdTracking
 
     void SendVideoAdDepletedEvent() => videoAdDepletedEvent.Dispatch(new(this));
 
-    // Answering: a show ends in success or in failure, whichever comes first
+    // Results: each ad ends either with success or with failure, whichever is reported first
 
     void InvokeAdSuccessActions() =>
         Answer(onAdSuccessActions, ref invokeAdSuccessActionsOnResume, " InvokeAdSuccessActions being deferred because paused",
@@ -215,7 +215,7 @@ public abstract class BaseVideoAdTracking
         Logger.LogCh(Channel, AdType, isApplicationPaused ? deferring : invoking);
         deferred = isApplicationPaused;
         if (deferred) return;
-        // Copied first, since a callback may request the next ad at once.
+        // The list is copied first, since a callback may request the next ad at once.
         var answered = actions.ToArray();
         CleanAdActions();
         foreach (var action in answered) action();
@@ -254,7 +254,7 @@ public sealed class RewardedAdVideoAdTracking : BaseVideoAdTracking
     protected override string UnitOfAccount => sdk.Account.RewardedAdUnitId;
 }
 
-/// <summary>An ad that comes by itself. It may be closed.</summary>
+/// <summary>An ad that is shown without the player's choice. Closing it counts as success.</summary>
 public sealed class InterstitialVideoAdTracking : BaseVideoAdTracking
 {
     public override VideoAdType VideoAdTypeForTracking => VideoAdType.Interstitial;
@@ -264,5 +264,5 @@ public sealed class InterstitialVideoAdTracking : BaseVideoAdTracking
     protected override bool AdDismissedCountsAsFail => false;
 }
 
-/// <summary>Sent when an ad has been used, and the next one of its type can be loaded.</summary>
+/// <summary>Sent when an ad was closed or couldn't be shown, and the next one of its type can be loaded.</summary>
 public readonly record struct VideoAdDepletedEvent(BaseVideoAdTracking VideoAdTracking);

@@ -6,9 +6,9 @@ namespace Kestrine.Game.Ads;
 /// <summary>An ad for a song. It covers the whole game until its time is over, or until the player closes it.</summary>
 public sealed class HouseAdCard : UIElement
 {
-    /// <summary>Seconds that a frame counts for at most: while the window was hidden, the ad wasn't watched.</summary>
+    /// <summary>One frame counts for at most this many seconds of watching. Longer frames mean that the window was hidden.</summary>
     const float LongestFrame = 0.25f;
-    /// <summary>Seconds that the sign of success stays.</summary>
+    /// <summary>Seconds for which the success mark is shown before the ad closes.</summary>
     const float Farewell = 0.6f;
 
     [Authored] SongInfoElement song = null!;
@@ -26,7 +26,7 @@ public sealed class HouseAdCard : UIElement
 
     protected override void OnCreated() => closeButton.AddListener(Leave);
 
-    /// <param name="onWatched">Called at the end, if the ad's time was over by then.</param>
+    /// <param name="onWatched">Called when the card has disappeared, unless the player closed it early.</param>
     public void Setup(SongTemplate advertised, float duration, Action onClicked, Action onWatched)
     {
         this.duration = duration;

@@ -3,11 +3,11 @@ using System.Collections;
 namespace Kestrine.Game.Ads;
 
 /// <summary>
-/// Stands in for the ad library when the game has a server, but no such library. Its ads are for the game's own songs, and earn nothing.
+/// Replaces the ad library in games that have a server, but no real ad library. Its ads are for the game's own songs, and earn nothing.
 /// </summary>
 public sealed class HouseAdSdk : IAdSdk
 {
-    /// <summary>Seconds.</summary>
+    /// <summary>Simulated durations in seconds.</summary>
     const float StartTime = 0.5f, LoadTime = 1, RewardedAdTime = 12, InterstitialTime = 6;
     const int UnknownUnit = 204, NothingToShow = 205;
 
@@ -37,7 +37,7 @@ public sealed class HouseAdSdk : IAdSdk
     public IAdFormat Interstitial => interstitial;
     public bool VerboseLogging { get; set; }
 
-    // House ads are the same for every player, so these do nothing.
+    // House ads are the same for every player, so these methods do nothing.
     public void SetKey(string key) { }
     public void SetHasUserConsent(bool hasConsent) { }
     public void SetIsAgeRestrictedUser(bool isRestricted) { }
@@ -69,11 +69,11 @@ public sealed class HouseAdSdk : IAdSdk
             Assets.Load<Template>("ads/house_ad")!.Original, gameCanvas.TutorialLayer.Object) is not { } made) return false;
 
         card = made;
-        // The caller has locked the game's input, but the ad on top of it has to receive touches.
+        // The caller has locked all input, but the ad has to receive touches.
         interactionLocker.ForceUnlock();
         backButton.Disable();
 
-        // Raised also when a restart clears the canvas.
+        // Destroyed is also raised when a restart clears the canvas.
         made.Object.Destroyed += _ =>
         {
             card = null;

@@ -1,17 +1,17 @@
 namespace Kestrine.Game.Ads;
 
 /// <summary>
-/// The library that fetches ads and shows them above the game. It lives as long as the process does, is called on the main thread, and
-/// answers there.
+/// The library that loads ads and shows them above the game. It exists as long as the process, is called on the main thread, and raises its
+/// events on that thread.
 /// </summary>
 public interface IAdSdk
 {
-    /// <summary>False where there is no such library: then nobody is asked their age, and nothing waits for an ad.</summary>
+    /// <summary>Whether there is an ad library. If not, players aren't asked for their age, and the game never waits for an ad.</summary>
     bool IsHere { get; }
-    /// <summary>Whether the library has started. It may report that only once, and later sessions have to know it, too.</summary>
+    /// <summary>Whether the ad library has started. Later sessions read this, since the library may report its start only once.</summary>
     bool IsInitialised { get; }
     event Action? Initialised;
-    /// <summary>Whether an ad covers the game. The game doesn't go into the background for that.</summary>
+    /// <summary>Whether an ad covers the game. An ad doesn't put the game into the background.</summary>
     bool IsInFront { get; }
 
     AdAccount Account { get; }
@@ -27,7 +27,7 @@ public interface IAdSdk
     void ShowMediationDebugger();
 }
 
-/// <summary>One kind of ad, with its own stock.</summary>
+/// <summary>Loads and shows ads of one type.</summary>
 public interface IAdFormat
 {
     event Action<string>? Loaded;
@@ -46,9 +46,9 @@ public interface IAdFormat
     void Show(string adUnitId, string placement);
 }
 
-/// <summary>The ids by which the ad library knows this game.</summary>
+/// <summary>The ids that identify this game for the ad library.</summary>
 /// <param name="SdkKey">86 letters, digits and underscores.</param>
-/// <param name="RewardedAdUnitId">16 hexadecimal digits, as the other.</param>
+/// <param name="RewardedAdUnitId">16 hexadecimal digits, like InterstitialAdUnitId.</param>
 public sealed record AdAccount(string SdkKey, string RewardedAdUnitId, string InterstitialAdUnitId);
 
 public readonly record struct AdReward(string Label, int Amount)

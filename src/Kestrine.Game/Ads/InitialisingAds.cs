@@ -29,14 +29,14 @@ public sealed class InitialiseVideoAdsWithoutConsentCommand : SignalCommand<Init
 
     IEnumerator Initialise(Action? onComplete)
     {
-        // Films of the game and scripted runs have no use for ads.
+        // Marketing recordings and scripted tests get no ads.
         var isPlayer = !AppProfile.IsMarketingBuild && testRuns is not { IsActive: true };
 
         if (isPlayer) MigrateVideoAdsConsentGiven();
         if (isPlayer && requirements.IsRequirementsMet(gameConfig.MarketingAutoRunner.AppStartUpTypeIsNotMarketing))
         {
             videoAdController.SetupForSession(morvicPlayerData.Clide, gameConfig.UIConfig.Screens?.VideoAdsATTPopupScreen);
-            // Only if no question has to be asked, since it would appear behind the loading screen.
+            // The library isn't started if a question has to be asked first, since the question would appear behind the loading screen.
             if (featureFlags.VideoAdsEnabled && videoAdController is { NeedsInitialising: true, InitialisationWillBeSilent: true }
                 && requirements.IsRequirementsMet(gameConfig.VideoAdsSettings.newInitialiseNoConsentRequirement))
             {
@@ -63,7 +63,9 @@ sealed class InitialiseVideoAdsActionRunner(
     VideoAdController videoAdController, LumoraVideoAdController lumoraVideoAdController,
     [Inject(Optional = true)] ITestRuns? testRuns) : BaseActionRunner<InitialiseVideoAdsAction>
 {
-    /// <summary>Seconds to wait for the ad library. After that the game goes on, and ads follow once the library has started.</summary>
+    /// <summary>
+    /// Seconds to wait for the ad library. Then the game continues, and ads are loaded as soon as the library has started.
+    /// </summary>
     const double Patience = 10;
 
     protected override IEnumerator? RunAction(InitialiseVideoAdsAction action, ActionRequest request) =>

@@ -13,7 +13,7 @@ public sealed class LumoraVideoAdController : IDiDestroyedHandler
 {
     const string Channel = "VideoAds";
 
-    /// <param name="VideoAdPlacement">The first placement that would show the ad.</param>
+    /// <param name="VideoAdPlacement">The first placement that would show the ad now. Only determined for interstitials.</param>
     public readonly record struct ShouldLoadVideoResult(
         VideoAdType VideoAdType, VideoAdPlacementType VideoAdPlacement, bool ShouldLoadVideo)
     {
@@ -114,7 +114,8 @@ public sealed class LumoraVideoAdController : IDiDestroyedHandler
     // Which ads are loaded
 
     /// <summary>
-    /// Rewarded ads are always loaded, since players may choose one at any time. Others need a place that would show them now.
+    /// Decides whether an ad of this type should be loaded. Rewarded ads are always loaded, since players can choose one at any time. Other
+    /// ads are only loaded if the game could show them now.
     /// </summary>
     public ShouldLoadVideoResult ShouldLoadVideoOfType(VideoAdType type)
     {
@@ -171,10 +172,10 @@ public sealed class LumoraVideoAdController : IDiDestroyedHandler
         && IsMet(settings.canShowRequirement)
         && IsAnyActive<LiveOpsLeaderboardEvent>(running => ShouldLoadVideoOfType_LiveOpsLeaderboardEventBuyPrizeToken(running, type));
 
-    // For a single event. Ads of any type will do.
-
+    /// <summary>Whether this event offers an extra turn for watching an ad. The ad's type is ignored.</summary>
     public static bool ShouldLoadVideoOfType_LiveOpsLeaderboardEventExtraTurn(LiveOpsLeaderboardEvent running, VideoAdType _) =>
         running.CanWatchAdForExtraTurn;
+    /// <summary>Whether this event offers a prize token for watching an ad. The ad's type is ignored.</summary>
     public static bool ShouldLoadVideoOfType_LiveOpsLeaderboardEventBuyPrizeToken(LiveOpsLeaderboardEvent running, VideoAdType _) =>
         running.CanWatchAdToBuyPrizeToken;
 
@@ -192,7 +193,7 @@ public sealed class LumoraVideoAdController : IDiDestroyedHandler
     bool IsAnyActive<T>(Func<T, bool> wants) => userLiveOpsEvents.ActiveEvents.OfType<T>().Any(wants);
     bool IsMet(RequirementTemplate? requirement) => requirements.IsRequirementsMet(requirement);
 
-    // For screens: whether an ad for this place is ready. The rules decide whether the player may watch it.
+    // For screens: each property tells whether an ad for one part of the game is ready. The rules decide whether the player may watch it.
 
     public bool IsAdAvailableForAdTotaliser => videoAdController.IsAdReady(Profile?.AdTotaliserSettings?.adType ?? default);
     public bool IsAdAvailableForBonusCards => videoAdController.IsAdReady(Profile?.bonusCardSettings?.adType ?? default);

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Ads;
 
-/// <summary>The ad library of machines without ads: it never starts, and never loads one.</summary>
+/// <summary>The ad library of machines without ads: it never starts, and never loads an ad.</summary>
 sealed class NoAdSdk : IAdSdk, IAdFormat
 {
     public bool IsHere => false;

@@ -10,7 +10,7 @@ public interface iVideoAdController
     bool IsInitialised { get; }
 }
 
-/// <summary>Starts the advertisers' library, once it is known how old the player is, and shows its ads. One for each session.</summary>
+/// <summary>Starts the ad library, after asking for the player's age if necessary, and shows its ads. Created for each session.</summary>
 public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
 {
     const string Channel = "VideoAds";
@@ -51,7 +51,7 @@ public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
 
     // Ads
 
-    /// <summary>Rewarded ads come first.</summary>
+    /// <summary>The trackers by ad type, rewarded ads first.</summary>
     public IReadOnlyDictionary<VideoAdType, BaseVideoAdTracking> AdTrackingForAdType => adTrackingForAdType;
 
     public BaseVideoAdTracking? GetAdTracking(VideoAdType type) => adTrackingForAdType.GetValueOrDefault(type);
@@ -70,14 +70,14 @@ public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
         foreach (var tracking in adTrackingForAdType.Values) tracking.SetAllowVideoAdLoad(allow);
     }
 
-    // The start
+    // Initialisation
 
     public InitialisationStateType InitialisationState { get; private set; }
     public bool NeedsInitialising => sdk.IsHere && InitialisationState == InitialisationStateType.UNINITIALISED;
     public bool IsInitialised => InitialisationState == InitialisationStateType.INITIALISED;
     public bool WillSDKInitialisationRequireAgePopup => userVideoAds.AgeProvidedStateType == AgeProvidedStateType.NotDetermined;
     public bool WillSDKInitialisationRequireConsent => WillSDKInitialisationRequireAgePopup;
-    /// <summary>Only some phones ask whether an app may track its users.</summary>
+    /// <summary>Always false here, since only some phones ask whether an app may track its users.</summary>
     public static bool WillSDKInitialisationRequireATTPopup => false;
     public static bool HasUserConsent => true;
     public bool InitialisationWillBeSilent => !WillSDKInitialisationRequireAgePopup;
@@ -92,14 +92,14 @@ public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
 
     public void SetUserID(string accountId) => sdk.SetUserId(accountId);
 
-    /// <summary>Adds a callback for when the library has started. It is called once, even if it is added several times.</summary>
+    /// <summary>Adds a callback for when the ad library has started. It is called once, even if it is added several times.</summary>
     public void AddInitialisedAction(Action? action)
     {
         if (action != null && !onSdkInitialiseActions.Contains(action)) onSdkInitialiseActions.Add(action);
     }
 
-    /// <summary>Asks for the player's age first, if nobody has yet.</summary>
-    /// <param name="onInitialised">Called when the library has started: at once if it has already, or if there is none.</param>
+    /// <summary>Starts the ad library. Asks for the player's age first, if it isn't known yet.</summary>
+    /// <param name="onInitialised">Called when the ad library has started, or at once if it is already running or missing.</param>
     public void InitialiseSDK(Action? onInitialised)
     {
         if (IsInitialised || !sdk.IsHere)
@@ -147,7 +147,7 @@ public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
         ShowNativeConsentPopup();
     }
 
-    /// <summary>Goes on at once, since a desktop has no consent dialog of its own.</summary>
+    /// <summary>Starts the ad library at once, since a desktop has no consent dialog of its own.</summary>
     public void ShowNativeConsentPopup() => ContinueWithSDKInitialisationAfterConsent();
 
     public void ContinueWithSDKInitialisationAfterConsent()
@@ -174,7 +174,7 @@ public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
 
     public void CleanInitialisationActions() => onSdkInitialiseActions.Clear();
 
-    /// <summary>Drops all callbacks, and a question that is still open. The library itself keeps running.</summary>
+    /// <summary>Removes all callbacks, and no longer waits for the player's consent to ads. The ad library itself keeps running.</summary>
     public void ResetForRestart()
     {
         if (InitialisationState == InitialisationStateType.WAITING_FOR_CONSENT)
@@ -183,7 +183,7 @@ public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
         CleanInitialisationActions();
     }
 
-    /// <summary>Only calls back: nothing has to be asked before a login.</summary>
+    /// <summary>Only calls back, since desktops don't ask players whether an app may track them.</summary>
     public static IEnumerator TryRequestLoginTracking(Action? onComplete)
     {
         yield return null;

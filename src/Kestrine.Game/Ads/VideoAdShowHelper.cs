@@ -6,13 +6,16 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 namespace Kestrine.Game.Ads;
 
 /// <summary>
-/// Shows an ad at one of the game's places, and tells the rules when it begins and ends. The reward is given by the rules at the end, or by
-/// the caller. One of the callbacks is always called.
+/// Shows the ads that the game offers, and informs the rules when an ad begins and ends. If an ad reports its success very late, the
+/// callback for success is called even after the one for failure.
 /// </summary>
 public sealed class VideoAdShowHelper
 {
     const string Channel = "VideoAds", LockName = "ShowVideoAdCoroutine";
-    /// <summary>Seconds for the profile to reach the server, for an ad to appear, and for an answer when the game is in front again.</summary>
+    /// <summary>
+    /// Longest waits in seconds: for the profile to reach the server, for an ad to appear, and for its result after the game has become
+    /// visible again.
+    /// </summary>
     const double LongestSync = 5, LongestStart = 10, LongestSilence = 10;
 
     [Inject] readonly LumoraVideoAdController lumoraVideoAdController = null!;
@@ -29,12 +32,12 @@ public sealed class VideoAdShowHelper
     [Inject] readonly QuillAudio quillAudio = null!;
 
     bool hasClickedAdvertSinceStarted;
-    /// <summary>The ad that the game no longer waits for. It may still report a result.</summary>
+    /// <summary>The last ad, if the game has stopped waiting for its result, which may still arrive. Otherwise null.</summary>
     VideoAdInProgressTO? unanswered;
 
     VideoAdsProfileTemplate? Profile => userVideoAds.ActiveVideoAdsProfile;
 
-    // Places
+    // Ads for each place in the game
 
     public void ShowVideoAdForResults(Action? onComplete, Action? onFail) =>
         coroutineRunner.StartCoroutine(ShowVideoAdForResultsCoroutine(onComplete, onFail));
@@ -68,7 +71,7 @@ public sealed class VideoAdShowHelper
     public void ShowVideoAdForBonusCardsSelection(
         int selectionIndex, Action? onComplete, Action? onFail, VideoAdInProgressType placement) =>
         coroutineRunner.StartCoroutine(ShowVideoAdForBonusCardsSelectionCoroutine(selectionIndex, onComplete, onFail, placement));
-    /// <summary>Shows an ad for bonus cards. The offer ends even if the ad fails, unless that may still report a success.</summary>
+    /// <summary>Shows an ad for bonus cards. Afterwards, the cards are no longer offered, unless the reward may still arrive.</summary>
     public IEnumerator ShowVideoAdForBonusCardsSelectionCoroutine(
         int selectionIndex, Action? onComplete, Action? onFail, VideoAdInProgressType placement)
     {
@@ -142,9 +145,9 @@ public sealed class VideoAdShowHelper
     static VideoAdInProgressTO Create(VideoAdInProgressType watchType, VideoAdType? type) =>
         new(Config.Root) { WatchType = watchType, VideoAdType = type ?? VideoAdType.RewardedAd };
 
-    // What may be offered
+    // Which ads can be offered
 
-    /// <summary>Whether the last ad may still report that it was watched. Its reward has to stay available until then.</summary>
+    /// <summary>Whether the last ad may still report that it was watched. While this is true, its reward has to stay available.</summary>
     public bool MayStillPay => userVideoAds.IsAdInProgress || unanswered != null;
     public bool IsAdReady(VideoAdType type) => videoAdController.IsAdReady(type);
     public bool CanShowResultsAd(VideoAdsResultsTiming timing) =>
@@ -185,13 +188,13 @@ public sealed class VideoAdShowHelper
 
     IEnumerator CountOffer()
     {
-        // Offers are shown in the middle of commands, too, and those can't be nested.
+        // Waits until after drawing, since an offer may be shown while a command runs, and commands can't be nested.
         yield return WaitForDrawing.Instance;
         while (featureFlags.OfferAdWaitForRPCs && morvicClient.WaitingForRpcResult) yield return null;
         morvicClient.Execute(new OfferAd_MorvicAudit(Config.Root));
     }
 
-    // The show
+    // Showing an ad
 
     /// <summary>Interstitials need no loading screen, since they cover the game at once.</summary>
     public static bool VideoAdTypeShowsLoadingScreen(VideoAdType type) => type != VideoAdType.Interstitial;
@@ -204,7 +207,7 @@ public sealed class VideoAdShowHelper
     {
         Begin(ad);
         unanswered = null;
-        // The lock is released also when the session ends meanwhile.
+        // The lock is released even if the session ends meanwhile.
         using (eventBus.LockInteraction(LockName))
         {
             var start = Time.Unscaled;
@@ -226,7 +229,8 @@ public sealed class VideoAdShowHelper
             Logger.WarnCh(Channel, "The ad doesn't answer");
             isOver = true;
             unanswered = ad;
-            // An ad that has appeared may still report its result, otherwise the next session decides. One that never appeared has failed.
+            // An ad that has appeared may still report its result. If it doesn't, the next session decides about the reward. An ad that
+            // never appeared has failed.
             coroutineRunner.StartCoroutine(videoAdController.GetAdTracking(ad.VideoAdType) is { HasAppeared: true }
                 ? Uncover(ad.VideoAdType, () => onFail?.Invoke())
                 : ShowVideoAdComplete(ad.VideoAdType, rewarded: false, _ => onFail?.Invoke()));
@@ -257,7 +261,7 @@ public sealed class VideoAdShowHelper
 
     void Begin(VideoAdInProgressTO ad) => morvicClient.Execute(new StartAdWatch_MorvicAudit(Config.Root) { AdInProgress = ad });
 
-    /// <summary>Waits for the ad's result: as long as the ad is shown, but only some seconds if the player sees none.</summary>
+    /// <summary>Waits for the ad's result: as long as the ad is shown, but only some seconds if no ad is visible.</summary>
     IEnumerator WaitForAnswer(VideoAdType type, Func<bool> isAnswered)
     {
         var tracking = videoAdController.GetAdTracking(type);
@@ -288,12 +292,12 @@ public sealed class VideoAdShowHelper
         quillAudio.EnsureAudioIsNotMuted();
         if (VideoAdTypeShowsLoadingScreen(type)) yield return loadingScreenController.HideCoroutine();
         quillAudio.EnsureAudioIsNotMuted();
-        // The reward is often given by another command, and none can run while the server's answer is awaited.
+        // The reward is often given by another command, and no command can run while the server's answer is awaited.
         while (morvicClient.WaitingForRpcResult) yield return null;
         onComplete();
     }
 
-    /// <summary>Sends to the server what the player did before the ad, in case the ad ends the game.</summary>
+    /// <summary>Sends to the server what the player did before the ad, in case the game crashes during the ad.</summary>
     IEnumerator FlushAuditsAndRpcs(Action onComplete)
     {
         commsBootstrap?.FlushServicesAndComms();

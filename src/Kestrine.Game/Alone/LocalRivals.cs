@@ -15,12 +15,14 @@ public sealed class LocalRivals(
     ICoroutineRunner coroutineRunner) : IReadOnlyGameService
 {
     public const int Count = RivalScores.Count, NearestCount = 10;
-    /// <summary>The nearest rivals stay until the player has beaten all of them. Then this many better ones replace the weakest.</summary>
+    /// <summary>
+    /// When the player has beaten all of the nearest rivals, the next session replaces this many of them with better rivals.
+    /// </summary>
     const int NearestStep = NearestCount / 2;
 
     const string ClidePrefix = "rival-";
 
-    /// <summary>The random seed of the rivals' names. With this one, no two names are the same.</summary>
+    /// <summary>The random seed of the rivals' names. With this seed, no two names are the same.</summary>
     static readonly DateTime NameSeed = new(2024, 2, 22, 0, 0, 0, DateTimeKind.Utc);
 
     readonly record struct Ranked(string Clide, int Score);
@@ -99,7 +101,7 @@ public sealed class LocalRivals(
         return new(Root) { views = [.. known[true].Select(GetPlayer)], invalidClides = [.. known[false]] };
     }
 
-    /// <summary>Always finds four players, who are named like the search with a number behind it.</summary>
+    /// <summary>Returns four made-up players, whose names are the search text followed by a number.</summary>
     SearchPlayersByName_Resp FindPlayers(SearchPlayersByName_Req search) => new(Root)
     {
         players = [.. Enumerable.Range(0, 4).Select(index =>
@@ -112,7 +114,7 @@ public sealed class LocalRivals(
 
     // The ranking
 
-    /// <summary>The best first. The player is among them once they have a score.</summary>
+    /// <summary>Returns the rivals with their scores, the best first. The player is only included if they have a score.</summary>
     List<Ranked> GetRanking(string leaderboardName, bool nearestOnly)
     {
         var beatmap = Array.Find(songConfig.Beatmaps, beatmap => leaderboardNaming.GetBeatmapLeaderboardName(beatmap) == leaderboardName);
@@ -133,7 +135,7 @@ public sealed class LocalRivals(
         }
 
         IEnumerable<int> rivals = ByNearness;
-        // Rivals who don't know the song are left out, and the next ones take their places.
+        // Rivals without a score in the song are left out, and the next ones take their places.
         if (beatmap != null) rivals = rivals.Where(number => reached[number] > 0);
         if (nearestOnly) rivals = rivals.Take(NearestCount);
 
@@ -143,7 +145,9 @@ public sealed class LocalRivals(
         return [.. ranking.Where(static row => row.Score > 0).OrderByDescending(static row => row.Score)];
     }
 
-    /// <summary>Whether the best rival is among the nearest ones. Then a player who beats these has beaten everybody.</summary>
+    /// <summary>
+    /// Whether the best rival is among the nearest ones. If so, a player who has beaten the nearest rivals has beaten all.
+    /// </summary>
     public bool AreStrongestNear
     {
         get
@@ -153,7 +157,7 @@ public sealed class LocalRivals(
         }
     }
 
-    /// <summary>The rivals' numbers, the nearest to the player in the league first. The order stays the same for the session.</summary>
+    /// <summary>The rivals' numbers, starting with those nearest to the player in the league. The order is kept for the session.</summary>
     int[] ByNearness => field ??= SortByNearness();
 
     int[] SortByNearness()
@@ -167,7 +171,7 @@ public sealed class LocalRivals(
             .OrderBy(rival => Math.Abs(rival.Index - middle)).Select(static rival => rival.Item)];
     }
 
-    /// <summary>Returns the player's medals in songs of this type only. The player's own data counts the medals of all songs.</summary>
+    /// <summary>Returns a player's medals in songs of one type. The player's data only has the totals of all types.</summary>
     public IReadOnlyList<GradeCountTO> GetMedals(SocialPlayer player, BeatmapVariantType type)
     {
         if (TryGetNumber(player.Clide, out var number)) return CountGrades(scores.GetGrades(number, type));
@@ -182,7 +186,7 @@ public sealed class LocalRivals(
     GradeCountTO[] CountGrades(IEnumerable<Grade> grades) => [.. grades.GroupBy(static grade => grade)
         .Select(group => new GradeCountTO(Root) { grade = group.Key, count = group.Count() })];
 
-    // Who they are
+    // The rivals' profiles
 
     static bool TryGetNumber(string clide, out int number)
     {
@@ -192,7 +196,7 @@ public sealed class LocalRivals(
             && number < Count;
     }
 
-    /// <summary>Null for a name that no rival has.</summary>
+    /// <summary>Returns the rival with this name, or null.</summary>
     public PlayerTO? FindByName(string name)
     {
         var number = Enumerable.Range(0, Count).FirstOrDefault(number => profiles.GetBotName(number) == name, -1);
@@ -204,7 +208,7 @@ public sealed class LocalRivals(
         if (!TryGetNumber(clide, out var number)) return socialPlayers.User.Data!;
         PlayerTO player = new(Root) { clide = clide };
         profiles.PopulatePlayerTO(player, new(Root), number);
-        // Rivals have played for long, so they may wear any card and icon that can be won.
+        // Rivals have played for a long time, so they may wear any card and icon that can be won.
         MorvicRandom random = new(number + 1);
         player.visuals!.callingCard!.template = callingCardsConfig.CallingCards[random.Range(0, callingCardsConfig.CallingCards.Length)];
         player.visuals.profileIcon = profileIconConfig.LiveOpsProfileIcons[random.Range(0, profileIconConfig.LiveOpsProfileIcons.Length)];

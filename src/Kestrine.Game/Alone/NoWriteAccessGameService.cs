@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Alone;
 
-/// <summary>There is no server. The profile lives on this device, and nothing is sent.</summary>
+/// <summary>Sends no commands, since there is no server: the profile is stored on this device.</summary>
 public sealed class NoWriteAccessGameService : IWriteAccessGameService
 {
     public void StartSession(StartSessionRequest request, Action<MyProfileTO?> callback) => throw NotHere();

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Analytics;
 
-/// <summary>Measures how long loads take: one after another, and others at the same time.</summary>
+/// <summary>Measures how long loads take, including loads that run at the same time.</summary>
 public sealed class KestrineLoadTimeTracker(KestrinePerformanceTesting performanceTesting)
 {
     string lastLoadTimerId = "";

@@ -11,16 +11,15 @@ public sealed class KestrinePerformanceAnalytics(
     CpuFrequencyReader cpuFrequencyReader) : PerformanceAnalytics(analytics), IUpdatableBehaviour
 {
     GameSetup? gameSetup;
-    /// <summary>Kept here, since after a restart the setup already has the next play's id.</summary>
+    /// <summary>The id of the play that is reported. Copied from the setup, which gets a new id when the song is restarted.</summary>
     string playId = "";
     bool isRecordingFps, isRecordingCpu, startedStateBefore;
     string? currentAppStateTransitionId;
     int fpsStutterCountAtGameStart, audioStutterCountAtGameStart;
 
-    /// <summary>
-    /// The processor's highest frequency while a play was loaded, and the highest possible one. 0 if they weren't recorded.
-    /// </summary>
+    /// <summary>The processor's highest clock rate while a play was loading, in kHz despite the name. 0 if it wasn't recorded.</summary>
     public int HighestMhz { get; private set; }
+    /// <summary>The highest clock rate that the processor supports, in kHz despite the name. 0 if it wasn't recorded.</summary>
     public int HighestMaxMhz { get; private set; }
     public int FpsStutterCountSinceRhythmGameStart => fpsRecorder.StutterCount - fpsStutterCountAtGameStart;
     public int AudioStutterCountSinceRhythmGameStart => musicTime.DesyncedCount - audioStutterCountAtGameStart;
@@ -58,7 +57,7 @@ public sealed class KestrinePerformanceAnalytics(
     public void StartRecordingGame(GameSetup setup)
     {
         if (!setup.TrackPerformanceAnalytics || !appAnalytics.Enabled) return;
-        // Only transitions: the previous play's frames have been reported already.
+        // Reports only how long the last scene changes took. The previous play's frame rate has been reported already.
         ReportTransitions();
         gameSetup = setup;
         playId = setup.PlayId;

@@ -5,7 +5,7 @@ using Quillon.Hosting.Performance.Writers;
 
 namespace Kestrine.Game.Analytics;
 
-/// <summary>Measures and reports loads and plays, on the devices that the configuration selects.</summary>
+/// <summary>Reports loading times, and the frame rate of plays, from the devices that the configuration selects.</summary>
 public sealed class KestrinePerformanceTesting(AppContextFeatureFlags deviceInfo, DeviceSettings deviceSettings, Scaling scaling)
 {
     Dictionary<string, string>? runnerData;
@@ -33,7 +33,7 @@ public sealed class KestrinePerformanceTesting(AppContextFeatureFlags deviceInfo
 
     public void AppLoadComplete() => deviceSettings.Developer.Debug_AppLoadCount.Value++;
 
-    /// <param name="customEventData">May still be filled until the recording ends.</param>
+    /// <param name="customEventData">Further data for the report. More can be added until the recording ends.</param>
     public void StartRecordingGame(GameSetup setup, Dictionary<string, string> customEventData)
     {
         EndRecordingGame(customEventData);

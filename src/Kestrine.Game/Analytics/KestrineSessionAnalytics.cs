@@ -7,8 +7,7 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 namespace Kestrine.Game.Analytics;
 
 /// <summary>
-/// Sends a session's events to the server, and reports which screens the player opens. Only used with a server, even if it is a simulated
-/// one.
+/// Sends a session's events to the server, and reports which screens the player opens. Only used with a real or a simulated server.
 /// </summary>
 public sealed class KestrineSessionAnalytics : IDiDestroyedHandler
 {
@@ -61,7 +60,7 @@ public sealed class KestrineSessionAnalytics : IDiDestroyedHandler
         StartSession();
     }
 
-    /// <summary>Whether the upload of events is paused. It takes processor time and memory, which a play needs.</summary>
+    /// <summary>Whether the upload of events is paused. An upload takes processor time and memory that a play needs.</summary>
     public bool IsUploadPaused
     {
         set
@@ -87,7 +86,7 @@ public sealed class KestrineSessionAnalytics : IDiDestroyedHandler
         ReportFacebook();
     }
 
-    /// <summary>Once a session.</summary>
+    /// <summary>Reports that the player is logged in to Facebook, once in each session.</summary>
     void ReportFacebook()
     {
         if (hasSentFacebookSocialEvent || !featureFlags.FacebookEnabled || !facebookHandler.IsLoggedIn) return;

@@ -5,8 +5,7 @@ using Quillon.Base.Logging.Remote;
 namespace Kestrine.Game.Analytics;
 
 /// <summary>
-/// A table of how long each step of a load takes, for whoever makes it faster: put a <see cref="Record"/> before each step, and a
-/// <see cref="Finish"/> behind the last one.
+/// Measures how long each step of a load takes. Call <see cref="Record"/> before each step, and <see cref="Finish"/> after the last one.
 /// </summary>
 public static class LoadTimings
 {
@@ -40,7 +39,7 @@ public static class LoadTimings
         table.Clear();
     }
 
-    /// <summary>Writes the table to the log, to the remote log, and to the caller.</summary>
+    /// <summary>Writes the measured times to the chosen logs, and passes them to a callback.</summary>
     public static void Output(bool console, bool remote, Action<string>? output = null)
     {
         if (table.Length == 0)

@@ -9,13 +9,13 @@ public static class AndroidPasswordLockFixer
 
     static bool hasApplied;
 
-    /// <summary>Applies the fix, once in each run.</summary>
+    /// <summary>Removes the flags that let the window cover the lock screen. Does nothing after the first call.</summary>
     public static void FixIssue(int errorCodeToUse)
     {
         if (hasApplied || PlatformBridge.CurrentActivity is not { } activity) return;
         hasApplied = true;
 
-        // Only the system's own thread may change the window.
+        // Runs on the system's UI thread, since no other thread may change the window.
         activity.Call("runOnUiThread", new PlatformListener((_, _) =>
         {
             try

@@ -11,7 +11,7 @@ public enum AndroidAppExitReasonType
     REASON_DEPENDENCY_DIED, REASON_OTHER, REASON_FREEZER,
 }
 
-/// <summary>How much the system cared for the process when it ended.</summary>
+/// <summary>How important the system considered the game's process when it ended.</summary>
 public enum AndroidAppExitImportance
 {
     IMPORTANCE_FOREGROUND = 100,
@@ -29,7 +29,7 @@ public enum AndroidAppExitImportance
     IMPORTANCE_GONE = 1000,
 }
 
-/// <summary>How the run before this one ended.</summary>
+/// <summary>How the previous run of the game ended.</summary>
 public sealed class AndroidAppExitReason
 {
     public AndroidAppExitReasonType ReasonCode { get; internal set; }
@@ -53,7 +53,7 @@ public sealed class AndroidAppExitReason
     }
 }
 
-/// <summary>What Android knows of the game's health.</summary>
+/// <summary>Reads what Android has recorded about the end of the previous run.</summary>
 public static class AndroidVitals
 {
     public const string LogChannel = "AndroidVitals";
@@ -99,7 +99,7 @@ public static class AndroidVitals
         is AndroidAppExitReasonType.REASON_CRASH or AndroidAppExitReasonType.REASON_CRASH_NATIVE or AndroidAppExitReasonType.REASON_ANR
         or AndroidAppExitReasonType.REASON_INITIALIZATION_FAILURE or AndroidAppExitReasonType.REASON_EXCESSIVE_RESOURCE_USAGE;
 
-    // Messages from Android's side of the game
+    // Messages from the game's Java code
 
     public static void CreateJavaToVantorCallbackClass()
     {
@@ -121,7 +121,7 @@ public static class AndroidVitals
 /// <summary>Reports when the game didn't respond to Android for a while.</summary>
 public sealed class AndroidAnrWatcher : Component
 {
-    /// <summary>In the supervisor's own units.</summary>
+    /// <summary>Default arguments for the native ANRSupervisor class, which defines their units.</summary>
     const int UsualTimeout = 3, UsualPollInterval = 5;
 
     static AndroidAnrWatcher? instance;

@@ -6,14 +6,15 @@ using Quillon.Base.Logging.Remote;
 namespace Kestrine.Game.App;
 
 /// <summary>
-/// Saves what the game is doing while the player sees it. If that is still saved at the next start, the last run has crashed.
+/// Saves what the game is doing, and deletes that note when the game is hidden or closed. If there is a note at the next start, the game
+/// has crashed.
 /// </summary>
 public sealed class AppCrashDetection : Component
 {
     const string Channel = "Game";
     const string ActivityNameKey = "crashDetection_activityName", ActivityTimeKey = "crashDetection_time";
     const int IgnoreAfterSeconds = 600, OldestNote = 100 * 24 * 60 * 60;
-    /// <summary>Seconds until the remote log can be reached.</summary>
+    /// <summary>Seconds to wait before a crash is reported, since the remote log can't be reached earlier.</summary>
     const float ReportDelay = 1;
 
     bool paused;
@@ -49,9 +50,7 @@ public sealed class AppCrashDetection : Component
         Prefs.Save();
     }
 
-    /// <summary>
-    /// Reports a crash that Android has recorded, since that is more reliable than the game's own note. Returns whether there was one.
-    /// </summary>
+    /// <summary>Reports the last run's crash if Android has recorded one. Otherwise returns false.</summary>
     bool TellIfAndroidEndedIt()
     {
         if (AndroidVitals.GetAppExitReason() is not
@@ -92,7 +91,7 @@ public sealed class AppCrashDetection : Component
     {
         yield return new WaitSeconds(ReportDelay);
         Dictionary<string, object?> fields = new(facts ?? []) { ["level"] = "Error" };
-        // If no activity was saved, the time is unknown.
+        // If no activity was saved, secondsAgo counts from 1970.
         if (secondsAgo < OldestNote) fields["sessionSince"] = secondsAgo.ToString(CultureInfo.InvariantCulture);
         if (!string.IsNullOrEmpty(activity)) fields["crashedScreen"] = activity;
         LogstashLogger.Instance?.SendWithStandardFields(message, fields, errorCode);
@@ -117,7 +116,8 @@ public sealed class KestrineAppCrashDetection
     [Inject]
     void Init(AppCrashDetection crashDetection, Signal<Performance_AppStateChangedEvent> appStateChanged) => appStateChanged.Add(change =>
     {
-        // Nothing is saved when the song has started, since a slow disk would interrupt it. The stage before names the song, too.
+        // Nothing is saved when the song has started, since a slow disk would interrupt it. The note for the previous stage names the song,
+        // too.
         if (change.CurrentStage != Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame)
             crashDetection.MarkUserActivity(
                 change.Beatmap is { } beatmap ? $"{change.CurrentStage}:{beatmap.idLabel}" : $"{change.CurrentStage}");

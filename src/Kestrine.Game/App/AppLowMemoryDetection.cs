@@ -1,6 +1,6 @@
 namespace Kestrine.Game.App;
 
-/// <summary>Gives memory back when much of it has gathered, and when the system says that it runs out.</summary>
+/// <summary>Releases unused memory when much of it has accumulated, and when the system reports low memory.</summary>
 public sealed class AppLowMemoryDetection : Component
 {
     const double MinTimeBetweenWarnings = 8, TimeBetweenLooks = 1;

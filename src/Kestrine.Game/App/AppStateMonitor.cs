@@ -2,7 +2,7 @@ namespace Kestrine.Game.App;
 
 public enum AppStateType { Startup, Frontend, RhythmGame, Restarting }
 
-/// <summary>Says what the game as a whole is doing. The switches between the menus and a play set it.</summary>
+/// <summary>Stores whether the game is starting, in the menus or in a play. Set by the commands that switch between these.</summary>
 public sealed class AppStateMonitor
 {
     public AppStateType appState { get; set; }

@@ -5,7 +5,8 @@ using System.Text;
 
 namespace Kestrine.Game.App;
 
-/// <summary>A text that goes with a report, in a file of this name.</summary>
+/// <summary>A text that is added to a bug report, as a file.</summary>
+/// <param name="dataId">The file's name without its extension.</param>
 public readonly record struct FileData(string dataId, string data);
 
 public sealed class Report
@@ -29,7 +30,7 @@ public sealed class Report
 /// <summary>Collects the files for a player's or a tester's bug report.</summary>
 public static class BugReport
 {
-    /// <summary>The number of reports that are kept. Older ones have been passed on long ago.</summary>
+    /// <summary>The number of reports that are kept. Older ones were sent long ago.</summary>
     const int MostKept = 5;
 
     public static string Folder => Path.Combine(Engine.Platform.DataFolder, "BugReport");
@@ -111,7 +112,7 @@ public static class BugReport
         return home.Length > 1 ? text.Replace(home, "~", StringComparison.OrdinalIgnoreCase) : text;
     }
 
-    /// <summary>Returns whether the file was written. Without data, there is none.</summary>
+    /// <summary>Writes a text to a file, unless the text or its name is empty. Returns whether the file was written.</summary>
     static bool WriteFileData(string folder, FileData file)
     {
         if (string.IsNullOrEmpty(file.dataId) || string.IsNullOrEmpty(file.data))

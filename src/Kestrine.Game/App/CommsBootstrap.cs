@@ -4,13 +4,13 @@ using Kestrine.Online.Rpc;
 
 namespace Kestrine.Game.App;
 
-/// <summary>One session's connection with the server. What breaks it ends in a popup and a new session.</summary>
+/// <summary>One session's connection with the server. If the connection fails, a popup appears and a new session starts.</summary>
 public sealed class CommsBootstrap : IMaintenanceListener
 {
     const string LOG_CH = "comms";
     const int MaxHistory = 8;
 
-    /// <summary>Null once the session is over.</summary>
+    /// <summary>Null after the session has ended.</summary>
     IErrorHandling? errors;
     readonly Analytics<AnalyticContext>? analytics;
     bool optionalUpgradeToDisplay;
@@ -31,7 +31,8 @@ public sealed class CommsBootstrap : IMaintenanceListener
             Config.GameConfig.Config.RpcServicesConfig
                 ?? throw new InvalidOperationException("The configuration doesn't say how to talk to a server"),
             app.Resolve<IErrorHandling>()!, app.Resolve<Analytics<AnalyticContext>>());
-        // During a play, the connection is retried without a time limit: the result counts, even if the server was away for the whole song.
+        // During a play, the client tries to reconnect without a time limit. That way the result isn't lost, even if the server was
+        // unreachable for the whole song.
         if (app.Resolve<IPlayStatus>() is { } play) comms.Services.MustGoOn = () => play.IsUnderWay;
         return comms;
     }
@@ -54,7 +55,7 @@ public sealed class CommsBootstrap : IMaintenanceListener
 
     public static string GetGenericDisconnectedMessage() => Lang.Tran("dialog-disconnected");
 
-    /// <summary>True once, after a newer version was announced.</summary>
+    /// <summary>Returns true if the server has announced a newer version, but only once for each announcement.</summary>
     public bool GetOptionalUpgradeToDisplayAndClear()
     {
         var display = optionalUpgradeToDisplay;

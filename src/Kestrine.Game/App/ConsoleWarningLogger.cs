@@ -1,6 +1,6 @@
 namespace Kestrine.Game.App;
 
-/// <summary>Prints only what went wrong: who plays needs no more in a terminal, and the rest stands in the log file.</summary>
+/// <summary>Prints only warnings and errors to the terminal. Players find everything else in the log file.</summary>
 sealed class ConsoleWarningLogger : ILogHandler
 {
     readonly ConsoleLogger console = new();

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.App;
 
-/// <summary>Starts the push platform once, and tells those who wait for it.</summary>
+/// <summary>Initialises the push platform once, and calls back when it is ready.</summary>
 public sealed class FirebaseController([Inject(Optional = true)] IPushPlatform? platform, FeatureFlags featureFlags)
 {
     enum DependencyCheckState { NotYetRun, CheckingDependencies, CheckComplete, Error }
@@ -10,7 +10,7 @@ public sealed class FirebaseController([Inject(Optional = true)] IPushPlatform? 
     readonly List<Action> onReadyCallbacks = [];
     DependencyCheckState dependencyCheckState;
 
-    /// <summary>Null unless it is ready.</summary>
+    /// <summary>The push platform. Null unless it is ready.</summary>
     public IPushPlatform? ReadyPlatform => dependencyCheckState == DependencyCheckState.CheckComplete ? platform : null;
     public bool AnalyticsFeatureEnabled => featureFlags.FirebaseAnalyticsEnabled;
 
@@ -44,7 +44,7 @@ public sealed class FirebaseController([Inject(Optional = true)] IPushPlatform? 
         dependencyCheckState = DependencyCheckState.Error;
     }
 
-    /// <summary>Runs the waiting callbacks, also those that are added meanwhile.</summary>
+    /// <summary>Runs the waiting callbacks, including those that are added meanwhile.</summary>
     void RunReadyCallbacks()
     {
         while (onReadyCallbacks is [var next, ..])
@@ -54,7 +54,7 @@ public sealed class FirebaseController([Inject(Optional = true)] IPushPlatform? 
         }
     }
 
-    /// <summary>Adds a callback for when the platform is ready. If it already is, the callback runs at once.</summary>
+    /// <summary>Adds a callback for when the push platform is ready. If it is already ready, the callback runs at once.</summary>
     public void AddIsReadyCallback(Action callback)
     {
         if (ReadyPlatform != null) callback();

@@ -5,18 +5,18 @@ using Quillon.UI.Console;
 
 namespace Kestrine.Game.App;
 
-/// <summary>Where the game's log goes, and what its errors mean.</summary>
+/// <summary>Sets up the game's log, and classifies the errors in it.</summary>
 public static class GameLogging
 {
     static bool isInitialised;
     static PlayerPrefKeyItem<bool>? stackTrace;
 
-    /// <summary>Null where nobody collects logs.</summary>
+    /// <summary>The remote log. Null if no log collector is configured.</summary>
     public static GameLogstashLogger? Remote { get; set; }
 
     /// <summary>
-    /// Sets up the log, once, as soon as the engine runs. From then on it has the errors of all threads, also those of tasks that nobody
-    /// awaited.
+    /// Sets up the log. Called as soon as the engine runs. From then on, the log contains the errors of all threads, including those of
+    /// tasks that weren't awaited. Further calls do nothing.
     /// </summary>
     public static void Initialise()
     {
@@ -24,12 +24,12 @@ public static class GameLogging
         isInitialised = true;
 
         if (AppConfig.LogCollectorHost.Length > 0) Remote = new(AppConfig.LogCollectorHost, AppConfig.LogCollectorPort);
-        // Without a window, the log is all there is to see.
+        // The terminal shows the whole log to developers, and in runs without a window, which have nothing else to show.
         var isWatched = DeveloperRun.IsOn || !Engine.Platform.HasScreen;
         List<ILogHandler> handlers = [isWatched ? new ConsoleLogger() : new ConsoleWarningLogger(), new LogFile()];
         if (Remote != null) handlers.Add(Remote.LogstashLogger);
 
-        // Developers look back further, and see an error at once.
+        // Developers get a longer log, and a console that opens on errors.
         if (DeveloperRun.IsOn) Logger.Init([.. handlers, new ZephConsoleLogger { ShowConsoleOnError = true }], 100_000);
         else Logger.Init([.. handlers]);
 
@@ -43,10 +43,12 @@ public static class GameLogging
             $"Kestrine {AppConfig.AppVersion}, {facts.OperatingSystem}, {facts.Model}, {facts.GraphicsName}, {facts.MemoryMegabytes} MB, {facts.Locale}");
     }
 
-    /// <summary>Whether an error may lay the console over the game.</summary>
+    /// <summary>Whether the console opens over the game when an error is logged.</summary>
     public static bool ShowsConsoleOnError { get; private set; } = true;
 
-    /// <summary>For bots and automatic recordings: after an error they would only see the console.</summary>
+    /// <summary>
+    /// Keeps the console closed after errors. For bots and automatic recordings, since an open console would cover the game.
+    /// </summary>
     public static void HideConsoleOnError()
     {
         ShowsConsoleOnError = false;
@@ -55,7 +57,10 @@ public static class GameLogging
 
     static PlayerPrefKeyItem<bool> StackTrace => stackTrace ??= new(false, "DebugSettings_StackTrace");
 
-    /// <summary>Whether all log entries record a stack trace, and not errors alone. That is slow, so a new run begins without it.</summary>
+    /// <summary>
+    /// Whether a stack trace is recorded for all log entries except debug ones, not only for errors. Since that is slow, it has to be set
+    /// again in each run.
+    /// </summary>
     public static bool StackTraceEnabled
     {
         get => StackTrace.Value;
@@ -82,7 +87,7 @@ public static class GameLogging
                 .AppendLine("CMS Version: " + Config.GameConfig.version)
                 .AppendLine("*****");
         }
-        // Missing device data mustn't cost the log, which is wanted most when little else works.
+        // The log is returned even if the device's data can't be read.
         catch (Exception) { text.AppendLine("FAILED TO GET DEVICE INFO."); }
 
         text.Append('\n');
@@ -98,8 +103,7 @@ public static class GameLogging
         message.StartsWith("Stale touch detected") || message.Contains("invalid seek position") || message.StartsWith("No bytes downloaded")
         || message.StartsWith("Checksum invalid ") || message.StartsWith("Wwise: Voice Starvation") || message.StartsWith("Patch failed ");
 
-    // Only the first line counts. Below it is the stack, with the exceptions that led to this one: a broken connection has an IOException
-    // there.
+    // Only the first line is searched. The stack trace below it may name other exceptions, such as an IOException for a lost connection.
     static bool Tells(string message, string what) => message.Split('\n', 2)[0].Contains(what);
 
     public static bool IsAppIntegrityError(string message) => Tells(message, "Inflate Error:");

@@ -30,10 +30,10 @@ public sealed class GameLogstashLogger
     public string? ServerHostName { get; set; }
     public string? EndPointName { get; set; }
     public int PlayerHubStatus { get; set; } = -1;
-    /// <summary>Asked on whichever thread logs. Null outside of sessions.</summary>
+    /// <summary>Returns the player's campaign. Called on any thread that logs. Null outside of sessions.</summary>
     public Func<LocalisedCampaignTemplate?>? GetCampaign { get; set; }
 
-    // Saved, since what happens before the next session is most likely about the same player.
+    // These values are saved, since log entries before the next session are most likely about the same player.
 
     public string PlayerClide
     {
@@ -80,7 +80,7 @@ public sealed class GameLogstashLogger
         Add("totalAllocatedMemory", static () => Environment.WorkingSet);
         if (GetCampaign != null) Add("localisedCampaignId", () => GetCampaign?.Invoke()?.id);
 
-        // A value that can't be read now is no reason to lose the others.
+        // A value that can't be read is left out. All other values are still sent.
         void Add(string key, Func<object?> read)
         {
             try { fields[key] = read(); }

@@ -3,7 +3,7 @@ using Kestrine.Online.Rpc;
 
 namespace Kestrine.Game.App;
 
-/// <summary>What the two services of the game's server have in common: their headers, and the server's time.</summary>
+/// <summary>Base class of the two services of the game's server. Handles their headers, and the server's time.</summary>
 public abstract class AbstractGameService : AbstractRpcService<BatchRequestHeader, BatchResponseHeader, RequestHeader, ResponseHeader>
 {
     long lastResponseTimestampMsecs;

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.App;
 
-/// <summary>Says whether a song is being played, or its result is still on show. Nothing ends the session meanwhile.</summary>
+/// <summary>Tells whether a song is being played, or its results are still shown. The session mustn't be ended during that time.</summary>
 public interface IPlayStatus
 {
     bool IsUnderWay { get; }

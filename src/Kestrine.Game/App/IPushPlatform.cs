@@ -10,6 +10,6 @@ public interface IPushPlatform
     Task<int> CheckAndFixDependenciesAsync();
     void SetAnalyticsCollectionEnabled(bool isEnabled);
     void SetUserId(string clide);
-    /// <summary>Values are texts or numbers.</summary>
+    /// <summary>Sends an analytics event. The parameters' values are strings or numbers.</summary>
     void LogEvent(string name, params (string Name, object Value)[] parameters);
 }

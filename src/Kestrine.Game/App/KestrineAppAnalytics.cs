@@ -3,8 +3,7 @@ using Kestrine.Online.Analytics;
 namespace Kestrine.Game.App;
 
 /// <summary>
-/// The game's one way to report what players do. Get an event, fill it, track it; where that costs anything, ask first whether it is
-/// <see cref="Enabled"/>.
+/// Reports what players do. Get an event, fill it in and track it. If filling it in is expensive, check <see cref="Enabled"/> first.
 /// </summary>
 public sealed class KestrineAppAnalytics : IDiDestroyedHandler
 {
@@ -13,7 +12,7 @@ public sealed class KestrineAppAnalytics : IDiDestroyedHandler
     [Inject] readonly DeviceSettings deviceSettings = null!;
     [Inject] readonly AnalyticsLoggerManager loggerManager = null!;
 
-    /// <summary>Which edition of the game reports.</summary>
+    /// <summary>The game's id in reports, which names the environment and the platform.</summary>
     public static string AppId => $"kestrine.{AppConfig.EndPointName}." + DeviceProfile.Platform switch
     {
         Platform.ANDROID => "android",
@@ -67,13 +66,13 @@ public sealed class KestrineAppAnalytics : IDiDestroyedHandler
     public static void PopulateDeviceInfo(AnalyticsEventSessionStartTO sessionStart) =>
         sessionStart.SetDevice(GetLanguageID(), GetRegion(), GetLanguage());
 
-    /// <summary>As in "en".</summary>
+    /// <summary>Returns the device's language, such as "en".</summary>
     public static string GetLanguage() => Locale.Split('-')[0];
 
-    /// <summary>As in "en-GB".</summary>
+    /// <summary>Returns the device's language and region, such as "en-GB".</summary>
     public static string GetLanguageID() => Locale is { Length: > 0 } known ? known : LocaleKeysMap.GetSystemIso6391Key("");
 
-    /// <summary>As in "GB"; empty where the device names only a language.</summary>
+    /// <summary>Returns the device's region, such as "GB". Empty if the device only has a language.</summary>
     public static string GetRegion() => Locale.Split('-') is [_, .., { Length: 2 } region] ? region : "";
 
     static string Locale => Engine.Platform.Facts.Locale;

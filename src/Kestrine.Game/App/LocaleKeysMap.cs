@@ -2,7 +2,7 @@ using Kestrine.Online.SignIn;
 
 namespace Kestrine.Game.App;
 
-/// <summary>Converts languages to other services' codes: the system's language for support, the player's for the account service.</summary>
+/// <summary>Converts the device's or the player's language to the codes that the help desk and the account service use.</summary>
 public static class LocaleKeysMap
 {
     static readonly HashSet<string> Known =
@@ -15,7 +15,9 @@ public static class LocaleKeysMap
 
     public static string GetLocale() => Engine.Platform.Facts.Locale;
 
-    /// <summary>The player's language for the account service's window. English if that doesn't support it.</summary>
+    /// <summary>
+    /// Returns the player's language for the account service's window. English if the service doesn't support that language.
+    /// </summary>
     public static Language GetHarrowbyIdLang() => Config.GameConfig.HYIDLanguage.Locales
         .Where(static row => row.GameLocale?.transifexId == Lang.Language)
         .Select(static row => row.HYLanguage switch
@@ -33,7 +35,7 @@ public static class LocaleKeysMap
             _ => null,
         }).FirstOrDefault(static language => language is not null) ?? Language.English;
 
-    /// <summary>The help desk's number for the player's language. English if it doesn't support that.</summary>
+    /// <summary>Returns the help desk's id of the player's language, or of English if the help desk doesn't support the language.</summary>
     public static int GetZendeskLang() => Config.GameConfig.ZendeskLanguageTable.Locales
         .Where(static row => row.GameLocale?.transifexId == Lang.Language)
         .Select(static row => row.ZendeskLanguage switch
@@ -51,7 +53,7 @@ public static class LocaleKeysMap
             _ => (int?)null,
         }).FirstOrDefault(static language => language is not null) ?? 10;
 
-    /// <summary>Returns the language code in a system's locale, such as "de@euro".</summary>
+    /// <summary>Returns the part of a locale before its "@": "de" for "de@euro".</summary>
     public static string GetLocaleCode(string locale)
     {
         if (locale.Length == 0) return "";
@@ -61,7 +63,7 @@ public static class LocaleKeysMap
         return code;
     }
 
-    /// <summary>Null for a language that has no code here.</summary>
+    /// <summary>Returns the language's code, or null if the language is unknown.</summary>
     public static string? GetIso6391Key(string locale)
     {
         locale = locale.ToLowerInvariant();
@@ -74,7 +76,7 @@ public static class LocaleKeysMap
         return Known.Contains(language) ? ProcessKeyFromIso6391(language, locale) : null;
     }
 
-    /// <summary>Chinese has different codes, depending on the region.</summary>
+    /// <summary>Adds the region to the code for Chinese, whose script depends on it.</summary>
     static string ProcessKeyFromIso6391(string key, string locale) =>
         key != "zh" ? key
         : locale.Contains("hk") ? "zh-hk"

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kestrine.Game.App;
 
-/// <summary>The log of this run and of the one before, in files that a player can send.</summary>
+/// <summary>Writes the log of this run to a file, and keeps the log of the previous run. Players can send both files.</summary>
 public sealed class LogFile : ILogHandler
 {
     /// <summary>The log file's size limit: an error in every frame mustn't fill the disk.</summary>
@@ -33,7 +33,7 @@ public sealed class LogFile : ILogHandler
             if (File.Exists(Path)) File.Move(Path, PathOfRunBefore, overwrite: true);
             file = new(new FileStream(Path, FileMode.Create, FileAccess.Write, FileShare.ReadWrite)) { AutoFlush = true };
         }
-        // A game without a log still runs.
+        // The game also runs without a log file.
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
     }
 
@@ -45,7 +45,7 @@ public sealed class LogFile : ILogHandler
 
             try
             {
-                // Entries tell only the time, and a game may run for days.
+                // Each new day gets a line with its date, since entries only have the time, and the game may run for days.
                 if (day != entry.timestamp.Date)
                 {
                     day = entry.timestamp.Date;

@@ -1,7 +1,7 @@
 namespace Kestrine.Game.App;
 
-/// <summary>Something that the session can't go on with.</summary>
-/// <param name="LocalizedMessage">What the player reads; without it, a text that goes with the code.</param>
+/// <summary>An error after which the session can't continue.</summary>
+/// <param name="LocalizedMessage">The text for the player. If empty, the error code's default text is shown.</param>
 public sealed record LumoraErrorIncident(
     int ErrorCode, string LocalizedMessage = "", string DebugMessage = "", string LocalizedButtonText = "") : IErrorIncident
 {

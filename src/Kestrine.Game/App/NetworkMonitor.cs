@@ -2,7 +2,7 @@ namespace Kestrine.Game.App;
 
 public enum NetworkReachability { NotReachable, ReachableViaCarrierDataNetwork, ReachableViaLocalAreaNetwork }
 
-/// <summary>Whether this device is on a network. It looks again at most every two seconds, and only when somebody asks.</summary>
+/// <summary>Checks whether this device is on a network, at most every two seconds, and only on request.</summary>
 public sealed class NetworkMonitor
 {
     const double UPDATE_FREQUENCY = 2;
@@ -10,10 +10,10 @@ public sealed class NetworkMonitor
     double nextUpdateTime;
     NetworkReachability? reachability;
 
-    /// <summary>Switched off while a song is played: what was seen last still holds.</summary>
+    /// <summary>Whether the network may be checked again. False while a song is played: then the last result is returned.</summary>
     public bool AllowUpdate { get; set; } = true;
 
-    /// <summary>For developers: the state to simulate. Null for the real one.</summary>
+    /// <summary>For developers: the network state to simulate. Null for the real state.</summary>
     public NetworkReachability? DebugOverride { get; set; }
 
     public NetworkReachability Reachability

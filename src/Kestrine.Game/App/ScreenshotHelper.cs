@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Game.App;
 
-/// <summary>Takes one picture at a time, of the screen or of what a camera sees, in any size. The game goes on meanwhile.</summary>
+/// <summary>Takes screenshots, one at a time: of the whole screen, or of what one camera sees, in any size.</summary>
 public sealed class ScreenshotHelper : Component
 {
     bool isTaking;
@@ -10,8 +10,8 @@ public sealed class ScreenshotHelper : Component
     public static ScreenshotHelper Create() => new SceneObject("ScreenshotHelper").Add<ScreenshotHelper>();
 
     /// <param name="camera">Null for the whole screen.</param>
-    /// <param name="width">As wide as the screen if below 1; the same goes for the height.</param>
-    /// <param name="taken">Gets the picture, and destroys it after use.</param>
+    /// <param name="width">If less than 1, the screen's width is used. The same applies to the height.</param>
+    /// <param name="taken">Called with the picture. The callback has to destroy it after use.</param>
     public void TakeScreenShot(Camera? camera, int width, int height, Action<Texture> taken)
     {
         if (isTaking)
@@ -47,7 +47,7 @@ public sealed class ScreenshotHelper : Component
         taken(picture);
     }
 
-    /// <summary>Renders what a camera sees at once. The caller has to destroy the picture.</summary>
+    /// <summary>Immediately renders what a camera sees. The caller has to destroy the picture.</summary>
     public static RenderTexture Render(Camera camera, int width, int height)
     {
         RenderTexture picture = new(width, height);
@@ -65,7 +65,7 @@ public sealed class ScreenshotHelper : Component
         return scaled;
     }
 
-    /// <summary>Resizes an image file. A width or height below 1 keeps the present one.</summary>
+    /// <summary>Resizes an image file. A width or height below 1 leaves that side as it is.</summary>
     public static void ResizeImageFile(string path, int width, int height)
     {
         if (!File.Exists(path) || Texture.Decode(File.ReadAllBytes(path)) is not { } picture)

@@ -17,7 +17,8 @@ public static class UnusedMemory
     static bool isPlaying;
 
     /// <summary>
-    /// Whether releasing memory is worth the time. Games that aren't drawn run by the hundred, and need it again at once.
+    /// Whether releasing memory is worth the time. In runs without drawing, it isn't: hundreds of games may run one after another, and each
+    /// needs the memory again at once.
     /// </summary>
     static bool IsWorthIt => Drawing.IsOn && SystemHeap.GivesBack;
 
@@ -30,9 +31,7 @@ public static class UnusedMemory
         SystemHeap.Trim();
     }
 
-    /// <summary>
-    /// Called once the menus have closed. From here on, meshes keep whatever room they get, so that a play allocates nothing.
-    /// </summary>
+    /// <summary>Called after the menus have closed. From then on, meshes keep their capacity, so that a play allocates nothing.</summary>
     public static void LeaveMenus()
     {
         isPlaying = true;
@@ -40,7 +39,7 @@ public static class UnusedMemory
         ForgetSpareRoom();
     }
 
-    /// <summary>Frees the spare capacity that meshes needed once, or that was reserved for them.</summary>
+    /// <summary>Frees capacity that meshes no longer use, or that was only reserved for them.</summary>
     static void ForgetSpareRoom()
     {
         CanvasRenderer.ForgetSpareRoom();
@@ -49,19 +48,19 @@ public static class UnusedMemory
     }
 
     /// <summary>
-    /// Compresses the menus' textures and frees their shaders, which aren't seen while a song is played. Those of the song stay, even if
-    /// they are drawn late or never.
+    /// Compresses the menus' textures and frees their shaders, since the menus are hidden while a song is played. Textures and shaders of
+    /// the song are kept, even if they first appear near its end.
     /// </summary>
-    /// <param name="closed">How long ago the menus closed. What was made since then is the play's.</param>
+    /// <param name="closed">How long ago the menus closed. Whatever was created since then is kept.</param>
     public static void BeginPlay(TimeSpan closed)
     {
         if (!IsWorthIt) return;
-        // Shaders first: textures take some time, after which the play's own shaders would count as unused.
+        // Shaders are freed first: compressing the textures takes so long that the play's shaders could count as unused afterwards.
         Shader.FreeUnused(closed);
         Texture.FoldAllUnused(closed);
     }
 
-    /// <summary>Frees the meshes' spare capacity, so that the menus get arrays that fit them, rather than the play's.</summary>
+    /// <summary>Frees the meshes' spare capacity. Otherwise the menus would use the play's arrays, which are too large.</summary>
     public static void EndPlay()
     {
         isPlaying = false;
@@ -77,8 +76,8 @@ public static class UnusedMemory
     }
 
     /// <summary>
-    /// Requests a collection for when the last song has faded out, and its 25 MB are unused. Memory doesn't grow meanwhile, so the
-    /// collector wouldn't run by itself.
+    /// Requests a garbage collection, which follows as soon as the last song has faded out. Otherwise its 25 MB would stay in memory, since
+    /// the collector doesn't run by itself until memory grows.
     /// </summary>
     public static void CollectSoon() => left = Stopwatch.GetTimestamp();
 
@@ -89,8 +88,8 @@ public static class UnusedMemory
     }
 
     /// <summary>
-    /// Collects garbage after some growth: by itself, the collector would let 200 MB of closed screens gather. Not during a play, which
-    /// mustn't be disturbed, and in which nothing gathers.
+    /// Collects garbage when memory has grown, since the runtime would let 200 MB of closed screens accumulate. Does nothing while a song
+    /// is played, which mustn't be disturbed.
     /// </summary>
     public static void CollectWhatGathered()
     {
@@ -102,7 +101,7 @@ public static class UnusedMemory
             Shader.FreeUnused(undrawn);
         }
 
-        // Pictures and music lie outside the heap, but leave only after a collection.
+        // Textures and music are outside the managed heap, but are counted, too, since only a collection frees them.
         var now = GC.GetTotalMemory(false) + Texture.Memory + Music.Memory;
         least = Math.Min(least, now);
         var isDue = left != 0 && Stopwatch.GetElapsedTime(left) > fade;

@@ -4,14 +4,14 @@ using System.Runtime.InteropServices;
 namespace Kestrine.Game.App;
 
 /// <summary>
-/// The server's time, which this device counts from the game's start on. It includes the time that the machine sleeps, and doesn't change
-/// with the device's clock.
+/// The server's time, as this device counts it. It goes on while the machine sleeps, and doesn't change if the device's clock is set to
+/// another time.
 /// </summary>
 public static partial class VantorEngineServerTime
 {
     static DateTime dateAtStartup;
 
-    /// <summary>Whether the time follows the device's clock instead.</summary>
+    /// <summary>Whether the server's time simply follows the device's clock.</summary>
     public static bool UseOldImplementation { get; private set; }
 
     public static DateTime GetDeviceUtcTime() =>
@@ -37,8 +37,8 @@ public static partial class VantorEngineServerTime
     }
 
     /// <summary>
-    /// The time since the machine was started. The engine's own clock stops while the machine sleeps, and boxes would open late the next
-    /// morning.
+    /// The time since the machine was started, including the time that it slept. The engine's own clock stops during sleep, so boxes would
+    /// open late the next morning.
     /// </summary>
     static TimeSpan SinceBoot
     {

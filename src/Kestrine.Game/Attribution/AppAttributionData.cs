@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 
 namespace Kestrine.Game.Attribution;
 
-/// <summary>What a player came by: an advertisement that led to the install, or a link that opened the game.</summary>
+/// <summary>What brought a player to the game: an advertisement that led to the install, or a link that opened the game.</summary>
 public enum AppAttribututionEventSource { ConversionData, AttributionData }
 
 /// <param name="Data">A JSON object.</param>
@@ -17,14 +17,14 @@ public sealed class AppAttributionData
 
     public required AppAttribututionEventSource Source { get; init; }
     public required string Data { get; init; }
-    /// <summary>Null when the text is no JSON object.</summary>
+    /// <summary>The parsed data. Null if the received text is no JSON object.</summary>
     public JsonObject? DataDictionary { get; private init; }
 
     public string? Campaign => GetDataDictionaryValueAsString(CAMPAIGN_DATA_KEY);
     public string? Creative => GetDataDictionaryValueAsString(CREATIVE_NAME_DATA_KEY);
     public string? AdSet => GetDataDictionaryValueAsString(ADSET_NAME_DATA_KEY);
 
-    /// <summary>Null for an empty text.</summary>
+    /// <summary>Returns null for an empty text.</summary>
     public static AppAttributionData? CreateFromDeepLinkEvent(AppAttribututionEventSource source, string? data) =>
         string.IsNullOrEmpty(data) ? null : new() { Source = source, Data = data, DataDictionary = TryParse(data) };
 
@@ -34,7 +34,7 @@ public sealed class AppAttributionData
         try
         {
             var parsed = JsonNode.Parse(text) as JsonObject;
-            // Duplicate names only throw when the object is read.
+            // Duplicate names only cause an exception when the object is read, so it is read here.
             _ = parsed?.Count;
             return parsed;
         }

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Kestrine.Game.Attribution;
 
-/// <summary>Collects data about how the player came to the game. It may arrive before they have signed in.</summary>
+/// <summary>Collects data about how the player came to the game. The data may arrive before the player has signed in.</summary>
 public sealed class AppAttributionManager(
     Signal<AppAttributionEvent> appAttributionEventSignal, Signal<AppAttributionReceivedEvent> appAttributionReceivedDispatcher)
     : IDiDestroyedHandler

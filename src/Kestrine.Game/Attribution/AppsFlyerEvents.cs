@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Attribution;
 
-/// <summary>Tells the attribution library what a player did.</summary>
+/// <summary>Reports players' actions to the attribution library.</summary>
 public sealed class AppsFlyerEvents([Inject(Optional = true)] IAttributionSdk? sdk)
 {
     /// <summary>Sends an event. Returns false if there is no attribution library.</summary>

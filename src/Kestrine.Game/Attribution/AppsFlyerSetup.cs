@@ -4,7 +4,7 @@ using Kestrine.Online.Reminders;
 
 namespace Kestrine.Game.Attribution;
 
-/// <summary>Starts the attribution library for a session's player, where there is one.</summary>
+/// <summary>Starts the attribution library, if the game has one, for a session's player.</summary>
 public sealed class AppsFlyerSetup(
     [Inject(Optional = true)] IAttributionSdk? sdk, LumoraNotificationsService notifications) : IDiDestroyedHandler
 {
@@ -44,7 +44,7 @@ public sealed class AppsFlyerSetup(
         if (!string.IsNullOrEmpty(token)) sdk!.UpdateUninstallToken(token);
     }
 
-    /// <summary>Initialises the library. After that, its id of this install is known.</summary>
+    /// <summary>Initialises the attribution library. After that, the library's id of this install is known.</summary>
     public static void InitSdk(IAttributionSdk sdk, AppsFlyerEventListener eventListener)
     {
         if (AppConfig.AttributionLinkDomains.Length > 0)

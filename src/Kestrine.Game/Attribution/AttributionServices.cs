@@ -5,7 +5,7 @@ namespace Kestrine.Game.Attribution;
 
 public static class AttributionServices
 {
-    /// <summary>Binds the services that collect attribution data, since it may arrive before the player has signed in.</summary>
+    /// <summary>Binds the services that collect attribution data, even before a session begins.</summary>
     public static void BindAppAttribution(this DiVantorContainer app)
     {
         app.BindSignal<AppAttributionEvent>();

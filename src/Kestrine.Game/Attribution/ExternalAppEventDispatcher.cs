@@ -7,7 +7,7 @@ namespace Kestrine.Game.Attribution;
 [Flags]
 public enum AppEventDestination { None = 0, AppsFlyer = 2, GA4F = 4 }
 
-/// <summary>Decides which milestones of a player are told to outside services, to which, and how often.</summary>
+/// <summary>Reports players' milestones to outside services. Decides which ones are reported, to which services, and how often.</summary>
 public sealed class ExternalAppEventDispatcher : IDiDestroyedHandler
 {
     const AppEventDestination FullDispatch = AppEventDestination.AppsFlyer | AppEventDestination.GA4F;
@@ -91,13 +91,13 @@ public sealed class ExternalAppEventDispatcher : IDiDestroyedHandler
         if (maxNumEventSends != WithoutLimit && GetEventFireCount(eventName) >= maxNumEventSends) return;
         var isTold = destination.HasFlag(AppEventDestination.AppsFlyer) && appsFlyerEvents.SendEvent(eventName, eventValues);
         isTold |= destination.HasFlag(AppEventDestination.GA4F) && firebaseAnalytics.SendEvent(eventName, eventValues);
-        // Not counted if no service has received it, so that an event with a limit can still be sent later.
+        // An event that no service has received isn't counted, so that an event with a limit can still be sent later.
         if (!isTold) return;
         Logger.InfoCh("ExternalAppEvents", "Event:" + eventName);
         MarkEventFired(eventName);
     }
 
-    /// <summary>How often an event has been sent from this device.</summary>
+    /// <summary>Returns how often an event has been sent from this device.</summary>
     public static int GetEventFireCount(string eventName) => Prefs.GetInt(FireCountKey + eventName);
 
     static void MarkEventFired(string eventName)

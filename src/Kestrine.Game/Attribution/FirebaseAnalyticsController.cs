@@ -1,11 +1,11 @@
 namespace Kestrine.Game.Attribution;
 
-/// <summary>Tells the push platform's analytics of a player's milestones, and what ads earned.</summary>
+/// <summary>Sends players' milestones, and the revenue of ads, to the push platform's analytics.</summary>
 public sealed class FirebaseAnalyticsController(
     FirebaseController firebaseController, Signal<VideoAdPaidRevenueEvent> videoAdPaidRevenueEvent, IMorvicPlayerData playerData)
     : IDiDestroyedHandler
 {
-    /// <summary>Null while nothing is to be sent.</summary>
+    /// <summary>The platform that receives events. Null if analytics are turned off, or the platform isn't ready.</summary>
     IPushPlatform? Receiver => firebaseController.AnalyticsFeatureEnabled ? firebaseController.ReadyPlatform : null;
 
     [Inject]

@@ -2,7 +2,7 @@ using Kestrine.Game.Commands;
 
 namespace Kestrine.Game.Attribution;
 
-/// <summary>Notes in the player's profile which advertisement brought them here.</summary>
+/// <summary>Stores in the player's profile which advertisement brought them to the game.</summary>
 public sealed class GameAttributionManager(
     Signal<AppAttributionReceivedEvent> appAttributionReceived, AppAttributionManager appAttributionManager,
     UserAttributionProfile userAttributionProfile, GameConfig gameConfig, IMorvicClient morvicClient) : IDiDestroyedHandler
@@ -13,7 +13,7 @@ public sealed class GameAttributionManager(
     void Listen(Signal<ContinueWithSession_Event> sessionBegun)
     {
         appAttributionReceived.Add(OnAttributionReceived);
-        // All data may have arrived before the session.
+        // The data may have arrived before the session, so they are processed when it begins.
         sessionBegun.Add(_ => ProcessAll());
     }
 
@@ -34,7 +34,7 @@ public sealed class GameAttributionManager(
         entries.Clear();
     }
 
-    /// <summary>Whether the data says why the player installed the game. A link that opened the game doesn't.</summary>
+    /// <summary>Whether the data tells what led to the install, rather than which link has opened the game.</summary>
     public static bool ShouldProcessAttribution(AppAttributionData data) =>
         data.Source == AppAttribututionEventSource.ConversionData;
 

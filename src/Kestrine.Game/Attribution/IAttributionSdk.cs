@@ -1,12 +1,12 @@
 namespace Kestrine.Game.Attribution;
 
 /// <summary>
-/// The library that knows which advertisement, or which link, brought the player here. It isn't part of the game: if none is bound, nothing
-/// is sent.
+/// The library that finds out which advertisement, or which link, brought the player to the game. It isn't part of the game: if none is
+/// bound, nothing is sent.
 /// </summary>
 public interface IAttributionSdk
 {
-    /// <summary>The library's own id of this install.</summary>
+    /// <summary>The id that the attribution library has given this install.</summary>
     string InstallId { get; }
 
     void SetCustomLinkDomains(string[] domains);
@@ -17,14 +17,16 @@ public interface IAttributionSdk
     void Start();
     /// <summary>Passes deep links to the listener from now on.</summary>
     void SubscribeForDeepLinks();
-    /// <summary>Sets the push platform's token. When that becomes invalid, the library knows that the game was uninstalled.</summary>
+    /// <summary>
+    /// Sets the push platform's token. When the token becomes invalid, the library concludes that the game was uninstalled.
+    /// </summary>
     void UpdateUninstallToken(string token);
     void SendEvent(string name, IReadOnlyDictionary<string, string> values);
 }
 
 public enum DeepLinkStatus { Found, NotFound, Error }
 
-/// <summary>Receives the library's answers, on the main thread. Data come as JSON objects.</summary>
+/// <summary>Receives the attribution library's answers, on the main thread. Data come as JSON objects.</summary>
 public interface IAttributionListener
 {
     void OnConversionDataSuccess(string conversionData);

@@ -1,10 +1,10 @@
 namespace Kestrine.Game.Commands;
 
-/// <summary>A part of the game that opens on the star road.</summary>
+/// <summary>A feature of the game that is unlocked on the star road.</summary>
 public sealed class CampaignFeature(CampaignFeatureTemplate template, Requirements requirements)
 {
     public CampaignFeatureTemplate Template => template;
-    /// <summary>The milestone that unlocks the feature; null when the condition is anything else, or more.</summary>
+    /// <summary>The milestone that unlocks the feature. Null if the condition isn't exactly one milestone.</summary>
     public StarMilestoneTemplate? UnlockMilestone { get; } =
         template.unlockRequirement.FindRequirementItemExclusive<RequireStarMilestone>()?.starMilestone;
     public VenueTemplate? UnlockVenue => UnlockMilestone.GetVenue();
@@ -13,7 +13,7 @@ public sealed class CampaignFeature(CampaignFeatureTemplate template, Requiremen
     public bool TestUnlocked() => requirements.IsRequirementsMet(template.unlockRequirement);
 }
 
-/// <summary>Which parts of the game there are in this session, and what opens them.</summary>
+/// <summary>The features that can be unlocked in this session, with their conditions.</summary>
 public sealed class CampaignFeaturesClientSystem(GameConfig gameConfig, Requirements requirements)
 {
     readonly Dictionary<uint, CampaignFeature> campaignFeatures = gameConfig.CampaignFeatures

@@ -4,7 +4,7 @@ namespace Kestrine.Game.Commands;
 
 public static class ErrorCodeToNameExtractor
 {
-    /// <summary>The names of the constants with that value, for a message that has nothing better.</summary>
+    /// <summary>Returns the names of the constants with this value, for errors that have no message.</summary>
     public static string FindNameFromCode(int errorCode, params Type[] errorCodeClasses) => string.Join("|", errorCodeClasses
         .SelectMany(codes => codes.GetFields(BindingFlags.Public | BindingFlags.Static))
         .Where(field => field.IsLiteral && field.FieldType == typeof(int) && (int)field.GetRawConstantValue()! == errorCode)

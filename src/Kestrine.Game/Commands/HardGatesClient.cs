@@ -3,7 +3,7 @@ namespace Kestrine.Game.Commands;
 /// <summary>Finds the shop's items for players who can't play on because their boxes are full.</summary>
 public sealed class HardGatesClient(HardGates hardGates, ShopSystem shopSystem, IMorvicClient morvicClient)
 {
-    /// <summary>Null when no pass is on sale.</summary>
+    /// <summary>Returns the passes on sale that let the player continue. Null if there are none.</summary>
     public List<LegacyShopItem>? FindEligibleHardGatePassShopItems()
     {
         if (!hardGates.HardGatePassShopBundleEnabled) return null;

@@ -1,7 +1,8 @@
 namespace Kestrine.Game.Commands;
 
 /// <summary>
-/// The only way in which screens change the player's state: each command runs its rules at once, and what it changed is kept.
+/// Executes player commands, which are the only way for screens to change the player's state. Each command runs its rules at once, and its
+/// changes are saved or sent to the server.
 /// </summary>
 public interface IMorvicClient
 {
@@ -16,19 +17,19 @@ public interface IMorvicClient
     void StartSession(StartSessionRequest loginRequest, Action? callback);
 
     /// <summary>
-    /// Executes a command that can't be refused: at once, or after the answer if a request is waiting for one. A refusal throws, which ends
-    /// the session. Where the rules may refuse, use <see cref="ExecuteAndCaptureEvent"/> or <see cref="ExecuteAndCaptureEvents"/>.
+    /// Executes a command: at once, or after the answer if a request is waiting for one. If the rules refuse the command, an exception ends
+    /// the session. Where that can happen, use <see cref="ExecuteAndCaptureEvent"/> or <see cref="ExecuteAndCaptureEvents"/>.
     /// </summary>
     void Execute(MorvicCmdAudit cmdAudit);
 
     /// <summary>
-    /// Executes a command, and returns the last event of that type. Empty if the command refused before it changed anything.
+    /// Executes a command, and returns the last event of type T. Empty if there was none, or if the rules refuse the command.
     /// </summary>
     Optional<T> ExecuteAndCaptureEvent<T>(MorvicCmdAudit cmdAudit);
 
     /// <summary>
-    /// Executes a command, then calls back with each event of that type. If the command refused and changed nothing, the result only gives
-    /// the reason.
+    /// Executes a command, then calls back with each event of type T. If the rules refuse the command, the callback isn't called, and the
+    /// result gives the reason.
     /// </summary>
     MorvicResult ExecuteAndCaptureEvents<T>(MorvicCmdAudit cmdAudit, Action<T> callback);
 
@@ -41,12 +42,12 @@ public interface IMorvicClient
     void RequestAndCaptureEvents<T>(MorvicRpcRequest rpcRequest, Action<T> eventsCallback, Action<MorvicResponseResult>? callback);
 }
 
-/// <summary>What the client calls where there is a server, and whenever a command has failed.</summary>
+/// <summary>The client's connection to the server. It is also told when a command has failed on the device.</summary>
 public interface IMorvicServerHook<TProfileTO>
 {
     void OnLocalExecutionFailure(MorvicResult result);
     void ExecuteStartSessionCommand(StartSessionRequest loginRequest, Action<TProfileTO?> callback);
     void ExecuteAuditCommand(ExecuteMorvicAuditReq audit);
-    /// <summary>Calls back once, with nothing when the answer was lost.</summary>
+    /// <summary>Sends a request to the server. The callback is called once, with null if the answer was lost.</summary>
     void ExecuteRpcCommand(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp?> resultCallback);
 }

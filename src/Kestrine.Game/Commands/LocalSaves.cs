@@ -5,21 +5,21 @@ namespace Kestrine.Game.Commands;
 /// <summary>Loads and saves a whole profile.</summary>
 public interface ICustomProfileSaveLoadable
 {
-    /// <summary>Calls back with nothing where no profile was saved.</summary>
+    /// <summary>Loads the profile. The callback gets null if none was saved.</summary>
     void Load(Action<TesselItem?> loadedCallback);
     void Save(TesselItem saveItem);
     /// <summary>Whether the last save is equal to this item.</summary>
     bool HasSaved(TesselItem item);
     /// <summary>
-    /// Loads the previous save, for when no session can begin with the last one. If none is usable, the player is told, and the callback
-    /// isn't called. Returns false if there is no save at all.
+    /// Loads the previous save, for when the newest one couldn't start a session. If the previous save is unusable, too, the player is
+    /// told, and the callback isn't called. Returns false if there is no save at all.
     /// </summary>
     bool LoadPrevious(Action<TesselItem?> loadedCallback) => false;
 }
 
 /// <summary>
-/// The player's whole profile in one file. A save is there as a whole or not at all, the one before it is kept, and a file that makes no
-/// sense is set aside. Whatever goes wrong, the player is told once and can go on, unless that would overwrite a save that is still good.
+/// Saves the player's whole profile in one file. A save is written completely or not at all, the previous one is kept, and a damaged file
+/// is set aside. If anything goes wrong, the player is told once and can continue, unless that would overwrite a good save.
 /// </summary>
 public sealed class LocalSaves(
     ConfigHandle<GameConfig> gameConfig, Signal<RestartEvent> restart, Signal<ShowPopupWithButtonsEvent> popup,
@@ -28,17 +28,18 @@ public sealed class LocalSaves(
     byte[] lastSave = [];
     /// <summary>The last save, if it couldn't be written. It is newer than the file, so the next session continues from it.</summary>
     byte[]? unsaved;
-    /// <summary>Whether the session began with the previous save, because none could begin with the last one.</summary>
+    /// <summary>Whether the newest save file couldn't start a session, so that the previous one was loaded instead.</summary>
     bool lastIsUseless;
     /// <summary>
-    /// Saves from later versions, with data that this version wouldn't write. Nothing is written before each has been copied.
+    /// Save files that a later version of the game has written. They are copied before the next save replaces them, since this version
+    /// loses some of their data.
     /// </summary>
     readonly List<(string Path, byte[] Bytes)> ofLaterVersions = [];
 
     /// <summary>Whether the message that a save was lost is still open. Nothing else may cover it.</summary>
     public bool IsTellingOfLoss { get; private set; }
 
-    /// <summary>For developers: while it is off, the file keeps what it holds.</summary>
+    /// <summary>Whether commands update the save file. Developers can turn this off.</summary>
     public bool SavesEnabled { get; set; } = true;
 
     static string LocalSavePath => GetSavePath(AppConfig.AppStartupType.Default, AppConfig.EndPointName);
@@ -55,7 +56,7 @@ public sealed class LocalSaves(
 
     public void Load(Action<TesselItem?> loadedCallback)
     {
-        // A restart closes the message without calling OnClose.
+        // A restart closes the message about a lost save without its OnClose, which would reset IsTellingOfLoss.
         lastIsUseless = IsTellingOfLoss = false;
 
         if (unsaved != null)
@@ -69,7 +70,7 @@ public sealed class LocalSaves(
         try { profile = Read(PathOf(LocalSavePath), out isDamaged); }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // Not treated as a missing save, since a new game would overwrite it.
+            // This isn't treated as a missing save, since a new game would overwrite the file.
             Logger.Warn($"The save can't be opened, and stays as it is: {e.Message}");
             TellThatAllStays("save-closed");
             return;
@@ -89,7 +90,7 @@ public sealed class LocalSaves(
     {
         if (unsaved != null)
         {
-            // The save in the file is the previous one.
+            // The unsaved changes are dropped: the file contains the save before them.
             unsaved = null;
             popup.Dispatch(ShowPopupWithButtonsEvent.Apology("save-restored"));
             Load(loadedCallback);
@@ -124,12 +125,12 @@ public sealed class LocalSaves(
 
     public void Save(TesselItem saveItem)
     {
-        // Kept even if saves are off: it shows whether a refused command has changed the profile.
+        // Kept even if saves are off, to find out whether a refused command has changed the profile.
         lastSave = saveItem.ToBytes();
         if (SavesEnabled) WriteGame(lastSave);
     }
 
-    /// <summary>Writes how the game stands after the last command, also while saves are off.</summary>
+    /// <summary>Saves the profile as it was after the last command, even if <see cref="SavesEnabled"/> is false.</summary>
     public void SaveNow()
     {
         if (lastSave.Length > 0) WriteGame(lastSave);
@@ -140,7 +141,9 @@ public sealed class LocalSaves(
     /// <summary>Saves a copy of the profile under another name.</summary>
     public void SaveTo(MyProfileTO profile, string saveName) => TryWrite(saveName, profile.ToBytes(), isToldOfTrouble: false);
 
-    /// <summary>Goes on from a copy: the game starts again with it. False when it can't be read, and then nothing changes.</summary>
+    /// <summary>
+    /// Restarts the game with a copy that was saved under another name. Returns false, and changes nothing, if the copy can't be read.
+    /// </summary>
     public bool LoadFrom(string saveName)
     {
         if (Read(PathOf(saveName), out _) is not { } profile) return false;
@@ -176,8 +179,8 @@ public sealed class LocalSaves(
     }
 
     /// <summary>
-    /// Writes the save file. If that fails, the player can go on: each later command tries again, and so do the next session and the end of
-    /// the game.
+    /// Writes the save file. If that fails, the player can continue. The game then tries again after each command, in the next session, and
+    /// when it is closed.
     /// </summary>
     void WriteGame(byte[] bytes)
     {

@@ -1,8 +1,8 @@
 namespace Kestrine.Game.Commands;
 
 /// <summary>
-/// Holds the player's profile and the one context in which rules run on it. A command runs at once, then the profile is saved, or the
-/// command sent to the server, or both. Nothing is rolled back: after a command that failed halfway, nothing is saved any more, and the
+/// Holds the player's profile, and the context in which the rules change it. Each command runs at once. Then the profile is saved, the
+/// command is sent to the server, or both. Nothing is rolled back: after a command that failed halfway, nothing is saved any more, and the
 /// session has to start again from the last save.
 /// </summary>
 public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext : MorvicContext where TProfileTO : TesselItem
@@ -59,7 +59,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         rpcExecuter.ExecuteStartSessionCommand(loginRequest, OnProfileLoadedOnline);
     }
 
-    /// <summary>Called when the session is over, or no longer awaited. Answers that arrive later are ignored.</summary>
+    /// <summary>Called when the session is over, or when it couldn't begin in time. Answers that arrive later are ignored.</summary>
     public void Close() => isClosed = true;
 
     void OnProfileLoadedLocally(TProfileTO? saved, StartSessionRequest loginRequest)
@@ -95,7 +95,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
             StartContext(profile);
             return context!.CmdsExecuter.ExecuteStartSession(context, loginRequest);
         }
-        // Rules may throw, since a save can hold what none of them expects.
+        // Rules may throw an exception, since a save can contain data that no rule expects.
         catch (Exception e) { return MorvicResult.CreateFail(MorvicErrorCodes.NoResult, e.ToString(), e); }
     }
 
@@ -113,7 +113,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         var data = request.morvicData ??= new(request.Root);
         if (string.IsNullOrEmpty(data.sessionGuid)) data.sessionGuid = Guid.NewGuid().ToString();
         data.version = Settings.GameSetup.CurrentVersion;
-        // The rules' times don't say that they are UTC, and would be taken for local ones.
+        // The rules' times aren't marked as UTC, and would be taken for local times.
         data.offsetFromUTC = TimeZoneInfo.Local.GetUtcOffset(DateTime.SpecifyKind(StartedTime, DateTimeKind.Utc));
         data.platform = MorvicDeviceFilterInfoProvider.GetPlatformIntFromEnum(DeviceProfile.Platform);
     }
@@ -138,7 +138,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
             "CreateGameSpecificContext needs implementing as you are using a custom context type " + typeof(TContext).FullName);
 
     /// <summary>
-    /// Creates a context that also checks what a server would check. It has a configuration of its own, so the real context isn't affected.
+    /// Creates a context that also checks what a server would check. With its own configuration, it can't affect the real context.
     /// </summary>
     protected virtual TContext CreateContextForShadowing(TProfileTO profileItem)
     {
@@ -163,7 +163,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
     /// <summary>Called after a command, or the answer to a request, was executed successfully.</summary>
     protected virtual void OnExecuted(object call) { }
 
-    /// <summary>Lets the rules' time go on between commands, as long as the parent object exists.</summary>
+    /// <summary>Advances the rules' time between commands, as long as the parent object exists.</summary>
     public void StartUpdatingExecutionTime(SceneObject? parent)
     {
         if (!parent || context == null) return;
@@ -314,8 +314,8 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
             finally { GoOn(); }
         }
 
-        // Runs the queued calls, until one of them sends a request itself. An exception in one doesn't stop the others; it is logged as an
-        // error, which ends the session.
+        // Runs the queued calls, until one of them sends a request itself. An exception doesn't stop the remaining calls. It is logged as
+        // an error, which ends the session.
         void GoOn()
         {
             while (!isAsking && waiting.TryDequeue(out var next))
@@ -360,7 +360,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         }
     }
 
-    /// <summary>Saves what was changed outside of a command.</summary>
+    /// <summary>Saves the profile after a change that wasn't made by a command.</summary>
     public void ForceSave()
     {
         SaveLocal();
@@ -379,8 +379,8 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
     }
 
     /// <summary>
-    /// Returns whether the call that has just failed has changed the profile. Then nothing more is saved, since the last save is the better
-    /// one.
+    /// Returns whether the call that has just failed has changed the profile. If so, nothing more is saved, so that the last good save is
+    /// kept.
     /// </summary>
     bool NoteWhetherTorn()
     {
@@ -398,7 +398,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         {
             var player = Settings.GameSetup.GetPlayerDataFromProfile(context!.BaseProfileTO);
             player.deviceTime = time.DeviceTime;
-            // Copied to the mirrored profile, since no command sets it there.
+            // The device's time is copied to the mirrored profile, too, since no command sets it there.
             if (shadower?.MirroredProfile is { } mirror) Settings.GameSetup.GetPlayerDataFromProfile(mirror).deviceTime = player.deviceTime;
         }
         Settings.CustomLocalSave.Save(context!.BaseProfileTO);
@@ -413,7 +413,7 @@ public sealed class MorvicGameClient(MorvicClientSettings settings, IMorvicServe
     /// <summary>The balances that were logged last, by the currency's id.</summary>
     readonly Dictionary<uint, int> balances = [];
 
-    /// <summary>Signals when a command has been sent to the server.</summary>
+    /// <summary>Sends commands to the server, and raises its Executed signal after each.</summary>
     public MorvicToRpcExecuter? RpcExecuter { get; } = rpcExecuter as MorvicToRpcExecuter;
 
     protected override void OnSessionStarted()
@@ -426,7 +426,7 @@ public sealed class MorvicGameClient(MorvicClientSettings settings, IMorvicServe
 
     /// <summary>
     /// Logs the balances that a command has changed, since players ask where their coins have gone. The rules don't log them: they also run
-    /// on servers, for many players at once.
+    /// on servers, for many players at the same time.
     /// </summary>
     void Log(string cause, bool isStart = false)
     {

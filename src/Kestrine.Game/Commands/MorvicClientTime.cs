@@ -1,7 +1,8 @@
 namespace Kestrine.Game.Commands;
 
 /// <summary>
-/// The clock that commands are stamped with. Once the profile is there, it goes on from the last save, whatever the device's clock does.
+/// The clock for commands' time stamps. After the profile is loaded, the clock continues from the last save, even if the device's clock was
+/// changed.
 /// </summary>
 public sealed class MorvicClientTime(IServerTime serverTime) : IMorvicClock
 {
@@ -12,7 +13,7 @@ public sealed class MorvicClientTime(IServerTime serverTime) : IMorvicClock
 
     public DateTime Now() => continuing?.Now() ?? DeviceTime;
 
-    /// <param name="earliest">Earlier times are taken for a wrong clock, both now and at the last save.</param>
+    /// <param name="earliest">The earliest plausible time. If the save contains an earlier one, the device's clock was wrong.</param>
     public void ContinueFrom(PlayerMorvicDataTO saved, DateTime earliest)
     {
         var now = DeviceTime;
@@ -22,7 +23,7 @@ public sealed class MorvicClientTime(IServerTime serverTime) : IMorvicClock
     }
 }
 
-/// <summary>Between commands the rules' time goes on, since screens ask them what has ended by now.</summary>
+/// <summary>Advances the rules' time between commands, since screens ask the rules which things have ended by now.</summary>
 public sealed class MorvicClientTimeVantorUpdater : Component
 {
     public IMorvicTime? ClientTime;

@@ -1,11 +1,14 @@
 namespace Kestrine.Game.Commands;
 
-/// <summary>Passes what the rules raise to the session's signals. <see cref="RuleSignals"/> makes them.</summary>
+/// <summary>Passes the rules' events to the session's signals, which <see cref="RuleSignals"/> creates.</summary>
 public sealed class MorvicEventsDispatcher : IMorvicEventDispatcher
 {
     DiContainer? sessionContainer;
 
-    /// <summary>Events from the session's start itself are raised before this, and are dropped. Screens read the profile instead.</summary>
+    /// <summary>
+    /// Sets the container with the session's signals. Events that the rules raise earlier, while the session starts, are dropped: screens
+    /// read the profile instead.
+    /// </summary>
     public void SetSessionContainer(DiContainer container) => sessionContainer = container;
 
     public bool HasListener<T>() => sessionContainer?.Resolve<Signal<T>>() != null;
@@ -15,14 +18,14 @@ public sealed class MorvicEventsDispatcher : IMorvicEventDispatcher
     public void DispatchAllocated<T>(T logicEvent) where T : class => sessionContainer?.Resolve<Signal<T>>()?.Dispatch(logicEvent);
 }
 
-/// <summary>Creates the signal for a type of the rules' events when it is first resolved, so that the signals needn't be listed.</summary>
+/// <summary>Creates the signal for each type of the rules' events when it is first resolved, so that it needn't be bound.</summary>
 public sealed class RuleSignals : DiObjectFactory
 {
     readonly Dictionary<Type, object> signals = [];
 
     public object? Create(DiContainer container, Type type)
     {
-        // Events of screens are bound where they belong: for the menus, say, or for one play.
+        // Signals are only created for the rules' events. Those of screens are bound by a context, such as the menus or a play.
         if (type.GenericTypeArguments[0].Assembly != typeof(IMorvicEventDispatcher).Assembly) return null;
         if (!signals.TryGetValue(type, out var signal)) signals[type] = signal = Activator.CreateInstance(type)!;
         return signal;

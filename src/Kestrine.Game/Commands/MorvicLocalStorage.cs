@@ -1,8 +1,8 @@
 namespace Kestrine.Game.Commands;
 
 /// <summary>
-/// Keeps records in files of the data folder, one each, for tools and programs without players. The game itself saves through
-/// <see cref="LocalSaves"/>, which also tells the player when something goes wrong.
+/// Saves records in files of the data folder, for tools and programs without players. The game itself uses <see cref="LocalSaves"/>, which
+/// also tells the player when something goes wrong.
 /// </summary>
 public sealed class MorvicLocalStorage(TesselRoot tesselRoot, string fileName = "save") : ICustomProfileSaveLoadable
 {
@@ -14,7 +14,7 @@ public sealed class MorvicLocalStorage(TesselRoot tesselRoot, string fileName = 
     public static string GetSavePath(string? customSaveName) =>
         Path.Combine(Engine.Platform.DataFolder, string.IsNullOrEmpty(customSaveName) ? "save" : customSaveName);
 
-    /// <summary>Whether there is a save. The previous one is enough, since it would be loaded.</summary>
+    /// <summary>Whether there is a save. Also true if only the previous save is left, since that one would be loaded.</summary>
     public static bool DoesSaveExist(string? customSaveName) =>
         File.Exists(GetSavePath(customSaveName)) || File.Exists(SafeFile.Previous(GetSavePath(customSaveName)));
 
@@ -24,7 +24,7 @@ public sealed class MorvicLocalStorage(TesselRoot tesselRoot, string fileName = 
 
     public bool HasSaved(TesselItem item) => item.ToBytes().AsSpan().SequenceEqual(lastSave);
 
-    /// <summary>Null if there is no save, or none that can be read.</summary>
+    /// <summary>Loads a save. Returns null if there is none that can be read.</summary>
     public T? Load<T>(TesselRoot root, string? customSaveName) where T : ProtoItem
     {
         var path = GetSavePath(customSaveName);

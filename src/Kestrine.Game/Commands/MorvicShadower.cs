@@ -2,31 +2,28 @@ using System.Diagnostics;
 
 namespace Kestrine.Game.Commands;
 
-/// <summary>How much a client checks its own rules.</summary>
+/// <summary>Settings for how thoroughly a client checks its own rules.</summary>
 public sealed class MorvicShadowingSettings
 {
     public bool Enabled = true;
-    /// <summary>A second context runs every command, too.</summary>
+    /// <summary>Whether each command is run again on a copy of the profile, in one context for all commands.</summary>
     public bool LiveMirrorShadowing = true;
     public bool LiveMirroring_BinaryDiff = true;
-    /// <summary>Each command runs again in a context of its own, as on a server.</summary>
+    /// <summary>Whether each command is run again on a copy of the profile, in a new context for each command, as on a server.</summary>
     public bool PerCommandShadowing;
     public bool TestIfConfigsAreModified;
     public float TestIfConfigsAreModified_CooldownSeconds = 1;
     public string CustomFailureFormat = "<color=red><b>{0}</b></color>";
-    /// <summary>Gets each problem in place of the log, with the shadow's profile.</summary>
+    /// <summary>Called for each problem, with the checked copy of the profile. If null, problems are logged.</summary>
     public Action<string, Optional<TesselItem>>? CustomFailureHandler;
     public int JsonMaxDiffLength = 64;
     public int JsonPrintPreLength = 64;
     public int JsonPrintPostLength = 32;
-    /// <summary>The bindings for shadow contexts. Only needed if the real ones can't be bound twice.</summary>
+    /// <summary>The bindings for the contexts in which commands run again. Only needed if the client's own can't be bound twice.</summary>
     public IMorvicDiBindingsRegistra? ExternalDiBindingsRegistra;
 }
 
-/// <summary>
-/// Does on the device what a server would do: runs each command again on copies, and reports where the results differ. It changes nothing,
-/// and repairs nothing.
-/// </summary>
+/// <summary>Checks the rules as a server would: runs each command again on copies, and reports where the results differ.</summary>
 public sealed class MorvicShadower
 {
     const string LiveMirroringContext = "live mirroring context", PerCommandContext = "per command context";
@@ -54,7 +51,7 @@ public sealed class MorvicShadower
         };
     }
 
-    /// <summary>The profile after each command has run in a context of its own, as on a server.</summary>
+    /// <summary>A copy of the player's profile. Each command is run on it in a new context, as on a server.</summary>
     public TesselItem? ServerSimulatedProfileTo { get; private set; }
 
     /// <summary>The profile that is compared with the player's after each command.</summary>
@@ -66,7 +63,7 @@ public sealed class MorvicShadower
         realContext = context;
         if (settings.PerCommandShadowing) ServerSimulatedProfileTo = CopyProfile();
         StartLiveMirror();
-        // Copied only now, since the session's start replaces some databases.
+        // The databases are copied only now, since the session's start replaces some of them.
         if (!settings.TestIfConfigsAreModified) return;
         foreach (var database in configRoot.GetDbs())
         {
@@ -76,12 +73,12 @@ public sealed class MorvicShadower
         }
     }
 
-    /// <summary>Called when the profile was changed outside of a command: the mirror begins anew.</summary>
+    /// <summary>Copies the profile again. Called after it was changed outside of a command.</summary>
     public void OnForceSaved() => StartLiveMirror();
 
     public void ExecuteAudit(MorvicCmdAudit cmdAudit) => Follow(shadow => shadow.ExecuteAudit(cmdAudit));
 
-    /// <summary>Called before the real request runs.</summary>
+    /// <summary>Runs the request on the copies of the profile. Called before the real request runs.</summary>
     public void ExecuteRpcRequest(MorvicRpcRequest rpcRequest)
     {
         if (mirroringContext != null) Request(mirroringContext);
@@ -97,7 +94,7 @@ public sealed class MorvicShadower
         }
     }
 
-    /// <summary>Called after the real request has run, to compare the results.</summary>
+    /// <summary>Compares the mirrored profile with the player's profile. Called after the real request has run.</summary>
     public void PostExecuteRpcRequest(MorvicRpcRequest rpcRequest)
     {
         if (mirroringContext != null && !ValidateResult(mirroringContext, MorvicResult.SuccessfulResult)) return;
@@ -171,7 +168,7 @@ public sealed class MorvicShadower
         else Logger.Error(MorvicErrorCodes.ShadowValidationFailed, message);
     }
 
-    /// <summary>Reports whether the rules have changed the configuration. It is large, so it is only compared now and then.</summary>
+    /// <summary>Reports an error if the rules have changed the configuration. It is large, so it is only compared now and then.</summary>
     void TestConfigs()
     {
         if (databases.Count == 0 || hadConfigDiffProblem) return;
@@ -182,7 +179,7 @@ public sealed class MorvicShadower
             if (configRoot.GetDb(type) is { } live && !Test(live, copy, type.FullName!, bytes)) hadConfigDiffProblem = true;
     }
 
-    /// <summary>Runs copies of messages, since rules may change what they are given.</summary>
+    /// <summary>A context that gets copies of all commands and requests, since the rules may change the originals.</summary>
     sealed record ShadowContext(IMorvicContext Context, string Name)
     {
         public MorvicResult ExecuteStartSession(StartSessionRequest request) =>

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Commands;
 
-/// <summary>Brings commands to the game's server, and ends the session when one has failed on the device.</summary>
+/// <summary>Sends commands to the game's server, and ends the session when a command has failed on the device.</summary>
 public sealed class MorvicToRpcExecuter(IWriteAccessGameService gameService) : IMorvicServerHook<MyProfileTO>
 {
     /// <summary>Raised after each command that was handed to the server.</summary>

@@ -14,7 +14,7 @@ public static class ProtoItemFilePersistence<T> where T : ProtoItem
 
     public static void Delete(string filename) => SafeFile.Delete(GetSavePath(filename));
 
-    /// <summary>Null when there is none, or none that can be read.</summary>
+    /// <summary>Returns the saved record. Null if there is none, or it can't be read.</summary>
     public static T? Load(string filename)
     {
         var path = GetSavePath(filename);

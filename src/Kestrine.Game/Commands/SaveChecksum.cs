@@ -3,14 +3,14 @@ using System.Buffers.Binary;
 namespace Kestrine.Game.Commands;
 
 /// <summary>
-/// A checksum in front of a save, since most damaged saves can still be parsed, but with other songs. It is written as a field of the
-/// profile that no version knows, so versions without checksums can read the save, too. Older saves have none.
+/// Detects damaged saves by a checksum in front of them. Without it, most damaged saves could be parsed, but would contain wrong data. The
+/// checksum is written as a field of the profile that no version knows, so older versions can read the save, too. Older saves have none.
 /// </summary>
 static class SaveChecksum
 {
     const int Field = 1001, Length = 6;
 
-    // The field's number and type, which stands for a value of four bytes.
+    // The field's number, and its type: a value of four bytes.
     static ReadOnlySpan<byte> Tag => [(Field << 3 | 5) & 0x7F | 0x80, Field << 3 >> 7];
 
     public static byte[] PrependTo(ReadOnlySpan<byte> profile)

@@ -3,8 +3,8 @@ using System.Collections;
 namespace Kestrine.Game.Commands;
 
 /// <summary>
-/// Sends the game's server a read-only request when a signal is dispatched. What happens with the answer is up to each command. It arrives
-/// in a later frame, or never.
+/// Sends the game's server a read-only request when a signal is dispatched. Each command decides what happens with the answer, which
+/// arrives in a later frame, or never.
 /// </summary>
 public abstract class SignalCommsCommand<TSignalEvent, TReqType, TRespType> : SignalCommand<TSignalEvent>, SingleLifespanCommand
     where TReqType : TesselItem where TRespType : TesselItem
@@ -24,7 +24,7 @@ public abstract class SignalCommsCommand<TSignalEvent, TReqType, TRespType> : Si
         gameService.Execute<TRespType>(RpcType, request, answer => HandleResponse(Response = answer));
     }
 
-    /// <summary>A routine that ends with the answer, or after so many seconds without one.</summary>
+    /// <summary>Sends a request and waits for the answer, but no longer than this many seconds.</summary>
     protected IEnumerator SendRequestAndWait(TReqType request, double patience = 30)
     {
         SendRequest(request);

@@ -4,13 +4,14 @@ using System.Reflection;
 namespace Kestrine.Game.Commands;
 
 /// <summary>
-/// Finds lists of rows that were changed in place: only their ids are saved, and those weren't updated. Slow, for tests and developers.
+/// Finds lists that have more or fewer rows than ids. Only the ids are saved, so a change of the rows alone would be lost. The check is
+/// slow: it is meant for tests and developers.
 /// </summary>
 public static class TesselListReferencesValidator
 {
     const string IdEnding = "_id";
 
-    /// <summary>The first problem in the record, or in one within it. Null when there is none.</summary>
+    /// <summary>Returns a description of the first list that has more or fewer rows than ids. Null if there is none.</summary>
     public static string? Validate(ProtoItem? protoItem)
     {
         if (protoItem == null) return null;

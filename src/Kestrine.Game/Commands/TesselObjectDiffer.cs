@@ -13,7 +13,7 @@ public sealed class TesselObjectDiffer
     public int JsonPrintPostLength = 32;
     public Action<string, string>? ErrorCallback;
 
-    /// <summary>Null when there is no difference.</summary>
+    /// <summary>Returns a description of the difference, or null if the records are equal.</summary>
     public string? FindDifferenceBetween(ProtoItem first, ProtoItem second)
     {
         string? text = null;
@@ -22,7 +22,10 @@ public sealed class TesselObjectDiffer
         return text;
     }
 
-    /// <summary>Whether both have the same bytes. The callback gets both parts, empty ones where the texts show no difference.</summary>
+    /// <summary>
+    /// Returns whether both records have the same bytes. If not, the callback gets the differing parts of their JSON, or empty texts if
+    /// their JSON is equal.
+    /// </summary>
     public bool TestBinaries(
         ProtoItem first, ProtoItem second, byte[]? cachedFirstBinary, byte[]? cachedSecondBinary,
         Action<string, string>? customErrorCallback)
@@ -40,14 +43,14 @@ public sealed class TesselObjectDiffer
         return false;
     }
 
-    /// <summary>The index of the first difference, or -1 for equal texts.</summary>
+    /// <summary>Returns the index of the first difference, or -1 for equal texts.</summary>
     public static int FindDiffFromStart(string a, string b)
     {
         var same = a.AsSpan().CommonPrefixLength(b);
         return same == a.Length && same == b.Length ? -1 : same;
     }
 
-    /// <summary>The number of equal characters at the end; 0 where one text is the end of the other, and -1 for equal texts.</summary>
+    /// <summary>Returns the number of equal characters at the end, or -1 for equal texts. 0 if one text ends with the other.</summary>
     public static int FindDiffFromEnd(string a, string b)
     {
         var shorter = Math.Min(a.Length, b.Length);
@@ -56,7 +59,7 @@ public sealed class TesselObjectDiffer
         return a.Length == b.Length ? -1 : 0;
     }
 
-    /// <summary>The value in which the difference begins, with what stands around it.</summary>
+    /// <summary>Returns a part of the JSON around the difference, in which the differing value is marked.</summary>
     public string GenerateDifference(string json, int fromStart, int fromEnd)
     {
         var lastBreak = json.Length == 0 ? -1 : json.LastIndexOfAny(breaks, Math.Min(fromStart, json.Length - 1));

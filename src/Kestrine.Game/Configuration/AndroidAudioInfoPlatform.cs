@@ -3,13 +3,15 @@ using Kestrine.Online.Bridge;
 
 namespace Kestrine.Game.Configuration;
 
-/// <summary>Asks the game's plugin on a phone: whether Bluetooth plays, what it is called, and how loud it is.</summary>
+/// <summary>
+/// Reads the audio output from the game's plugin on a phone: whether Bluetooth is used, the device's name, and the volume.
+/// </summary>
 public sealed class AndroidAudioInfoPlatform(IPlatformObject nativeAudioInfoPlatform) : iAudioInfoPlatform
 {
     public const string ClassName = "vav.odozizedozez.sharedaudioinfo.AudioInfoPlatform";
     const int TYPE_BLUETOOTH_A2DP = 8;
 
-    /// <summary>Null where there is no such plugin.</summary>
+    /// <summary>Returns null if there is no such plugin.</summary>
     public static AndroidAudioInfoPlatform? Create() => PlatformBridge.Create(ClassName) is { } plugin ? new(plugin) : null;
 
     public IEnumerator RetrieveAudioInfoTask(IResponseHandler<AudioInfoData> handler)

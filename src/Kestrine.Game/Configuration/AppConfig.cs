@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Configuration;
 
-/// <summary>Settings from the game's build. Launch options can change how it starts.</summary>
+/// <summary>Settings of the game's build. Launch options can change some of them.</summary>
 public static class AppConfig
 {
     public enum AppStartupType { Default, Performance, SongList, Beatmapping, MostlyOffline, Marketing, AutoPlay }
@@ -14,14 +14,15 @@ public static class AppConfig
     /// <summary>The name of the environment in which the player's profile is stored. Each environment has save files of its own.</summary>
     public static string EndPointName { get; set; } = "prod";
 
-    /// <summary>The attribution library's ids for this game, and the domains of links to it, separated by commas.</summary>
+    /// <summary>The developer's key for the attribution library.</summary>
     public static string AttributionDevelopmentKey { get; set; } = "";
     public static string AttributionAppStoreId { get; set; } = "";
+    /// <summary>The domains of links that open the game, separated by commas.</summary>
     public static string AttributionLinkDomains { get; set; } = "";
 
     /// <summary>The server that collects logs from players' games. Empty by default: then nothing is sent.</summary>
     public static string LogCollectorHost { get; set; } = "";
-    /// <summary>443 means TLS.</summary>
+    /// <summary>The log collector's port. With 443, the connection is encrypted.</summary>
     public static int LogCollectorPort { get; set; } = 443;
 
     public static AppStartupType AppStartup { get; set; } = AppStartupType.Default;

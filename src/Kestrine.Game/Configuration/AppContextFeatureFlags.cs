@@ -12,7 +12,7 @@ public sealed class AppContextFeatureFlags(ConfigHandle<GameConfig> gameConfigHa
         get
         {
             var game = gameConfigHandle.Data;
-            // A login may change the environment, and only the session knows the country.
+            // The flags are created again after a change: a login may change the environment, and the country is only known in a session.
             var from = (game.Config, EnvironmentName, SessionDevice?.CountryCode);
             if (featureFlags != null && builtFrom == from) return featureFlags;
             builtFrom = from;
@@ -38,7 +38,7 @@ public sealed class AppContextFeatureFlags(ConfigHandle<GameConfig> gameConfigHa
         }
     }
 
-    /// <summary>The session's own device information. Null without a session, or if that still uses this object.</summary>
+    /// <summary>The session's own device information. Null without a session, and if the session uses this object itself.</summary>
     IDeviceFilterInfoProvider? SessionDevice => SessionContext.Current
         && SessionContext.Current.Container.Resolve<IDeviceFilterInfoProvider>() is { } device && device != this ? device : null;
 }

@@ -5,7 +5,7 @@ namespace Kestrine.Game.Configuration;
 /// <summary>How this run of the game was started, and whether its services are real.</summary>
 public static class AppProfile
 {
-    /// <summary>Stored as 1 or 0. The default is online.</summary>
+    /// <summary>The stored value is 1 if the game may use its server, otherwise 0. The default is 1.</summary>
     const string OnlineKey = "ONLINE_KEY";
 
     public static AppStartupType AppStartupType => AppStartup;
@@ -15,13 +15,13 @@ public static class AppProfile
     public static bool ShowsDebugSongList => AppStartupType is AppStartupType.SongList or AppStartupType.Beatmapping;
     public static bool IsMarketingBuild => AppStartup == AppStartupType.Marketing;
 
-    /// <summary>Automated tests use the default type.</summary>
+    /// <summary>Returns the configured startup type. Automated tests use the default one.</summary>
     public static AppStartupType GetStartUpTypeFromConfig(AppStartupTypeConfig value) =>
         value is >= AppStartupTypeConfig.Performance and <= AppStartupTypeConfig.Marketing ? (AppStartupType)value : AppStartupType.Default;
 
     public static bool AppConnectivityTypeRequiresOnline => AppConfig.AppConnectivityTypeRequiresOnline(AppConnectivity);
     public static bool MocksOnline => !AppConnectivityTypeRequiresOnline || Prefs.GetInt(OnlineKey, 1) != 1;
-    /// <summary>Player commands run on this device alone.</summary>
+    /// <summary>Whether player commands only run on this device.</summary>
     public static bool MocksMorvic => MocksOnline;
     public static bool StartupTypeDownloadsCMS => !MocksOnline;
 

@@ -1,22 +1,24 @@
 namespace Kestrine.Game.Configuration;
 
-/// <summary>The catalogue of all assets. It comes with the game; a patch names what was rebuilt or added since.</summary>
+/// <summary>The catalogue of all assets. It comes with the game. Patches list the bundles that were rebuilt or added since then.</summary>
 public sealed class AssetsConfigHandle(TesselRoot root, TesselRoot bakedRoot) : ConfigHandle<AssetsConfig>(root, bakedRoot)
 {
     Shipped? shipped;
 
-    /// <summary>Always the build's copy, since patches are applied to it.</summary>
+    /// <summary>Always the catalogue that was shipped with this build, since patches are applied to it.</summary>
     public override AssetsConfig Data
     {
         get
         {
-            // Records only find a catalogue once Live has been read.
+            // Records can only look up assets after Live has been read.
             _ = Live;
             return BakedConfig;
         }
     }
 
-    /// <summary>The catalogue in which records look up their assets: the same one, unless another was downloaded.</summary>
+    /// <summary>
+    /// The catalogue in which records look up their assets. The same as <see cref="Data"/>, unless another one was downloaded.
+    /// </summary>
     public AssetsConfig Live => base.Data;
 
     protected override AssetsConfig Load() => BakedConfig;
@@ -66,7 +68,7 @@ public sealed class AssetsConfigHandle(TesselRoot root, TesselRoot bakedRoot) : 
 
     static void SetDependencies(VantorAssetBundle bundle, string[] ids)
     {
-        // Cleared first, as it holds the rows that were found by the old ids.
+        // Removes the cached rows, which were found by the old ids.
         bundle.Dependencies = null!;
         bundle.Dependencies_id = ids;
     }
@@ -77,15 +79,18 @@ public sealed class AssetsConfigHandle(TesselRoot root, TesselRoot bakedRoot) : 
         asset.bundle_id = id;
     }
 
-    /// <summary>The bundles that are read from the game's own files: now, or before any patch.</summary>
+    /// <summary>
+    /// Returns the bundles in the game's own files: all that were shipped if <paramref name="asShipped"/> is set, otherwise those that are
+    /// still in use.
+    /// </summary>
     public IEnumerable<(string Id, string Hash, uint CRC)> GetLocalBuilds(bool asShipped) =>
         (asShipped && shipped != null ? shipped : new(Data)).LocalBuilds;
 
-    /// <summary>Forgets every bundle that would have to be downloaded, with what is in it.</summary>
+    /// <summary>Removes from the catalogue all bundles that would have to be downloaded, with their assets.</summary>
     public void ClearRemoteData()
     {
         var catalogue = Data;
-        // Assets first, while their bundles can still be found.
+        // The assets are removed first, while their bundles can still be found.
         catalogue.assets = [.. catalogue.assets.Where(static asset => asset is not { bundle.Location: BundleLocation.Remote })];
         catalogue.assetBundles = [.. catalogue.assetBundles.Where(static bundle => bundle is { Location: not BundleLocation.Remote })];
     }

@@ -8,7 +8,7 @@ public interface iAudioInfoDataListener
 }
 
 /// <summary>
-/// Knows the audio output in use, since each output has its own calibration. It is only updated on request, and then passed to the
+/// Stores which audio output is used, since each output has its own calibration. It is only updated on request, and then passed to the
 /// listeners and the session's rules.
 /// </summary>
 public sealed class AudioInfoDataProvider(AudioInfoSystem audioInfoSystem)
@@ -20,7 +20,7 @@ public sealed class AudioInfoDataProvider(AudioInfoSystem audioInfoSystem)
 
     public AudioInfo AudioInfoData => audioInfoData;
 
-    /// <summary>A listener that is added twice is called twice.</summary>
+    /// <summary>Adds a listener. If it is added twice, it is called twice.</summary>
     public void AddListener(iAudioInfoDataListener? listener)
     {
         if (listener != null) audioInfoMonitorListeners.Add(listener);
@@ -80,7 +80,7 @@ public sealed class AudioInfoDataProvider(AudioInfoSystem audioInfoSystem)
         UpdateMetaProvider();
     }
 
-    /// <summary>Passes the output to the session's rules. A session that starts later asks for it itself.</summary>
+    /// <summary>Passes the audio output to the session's rules. A session that starts later reads the output by itself.</summary>
     void UpdateMetaProvider()
     {
         if (SessionContext.Current) SessionContext.Current.Container.Resolve<MetaAudioInfoDataProvider>()?.UpdateCurrentData(audioInfoData);

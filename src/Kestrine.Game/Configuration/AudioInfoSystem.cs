@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Game.Configuration;
 
-/// <summary>What a device tells of its sound. Either part may be missing.</summary>
+/// <summary>A device's Bluetooth state and volume, each of which may be unknown.</summary>
 public sealed class AudioInfoData
 {
     (bool IsActive, string Name)? bluetooth;
@@ -24,7 +24,7 @@ public interface iAudioInfoPlatform
     IEnumerator RetrieveAudioInfoTask(IResponseHandler<AudioInfoData> handler);
 }
 
-/// <summary>Asks the device where its sound goes. A desktop can't tell, and answers with nothing at once.</summary>
+/// <summary>Reads the audio output that the device uses. On a desktop, where it is unknown, the data are empty.</summary>
 public sealed class AudioInfoSystem(iAudioInfoPlatform? audioInfoPlatform = null)
 {
     readonly iAudioInfoPlatform? audioInfoPlatform = audioInfoPlatform ?? AndroidAudioInfoPlatform.Create();

@@ -1,10 +1,10 @@
 namespace Kestrine.Game.Configuration;
 
-/// <summary>Turns a signal into calls on listeners. It keeps the latest event, so that late comers can be told, too.</summary>
+/// <summary>Calls its listeners whenever a signal is dispatched. A new listener can be called at once with the latest state.</summary>
 public abstract class ChangeNotifier<T, U> : IDiDestroyedHandler where T : class
 {
     [Inject] readonly Signal<U> changedEvent = null!;
-    /// <summary>Room for all notes of a song, of which some join in the middle of it.</summary>
+    /// <summary>The capacity suffices for all notes of a song, which become listeners while the song is played.</summary>
     readonly ListenerList<T> listeners = new(1024);
 
     [Inject]

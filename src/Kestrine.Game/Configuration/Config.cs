@@ -2,7 +2,7 @@ using Kestrine.Model.Scaling;
 
 namespace Kestrine.Game.Configuration;
 
-/// <summary>Owns every configuration database. They live as long as the process; each is loaded when somebody first asks for it.</summary>
+/// <summary>Holds all configuration databases. They exist as long as the process, and each is loaded when it is first used.</summary>
 public static class Config
 {
     public static readonly TesselRoot Root = TesselItem.DefaultRoot, BakedRoot = new();
@@ -44,7 +44,7 @@ public static class Config
         LiveOpsEmojiConfigHandle,
     ];
 
-    /// <summary>Kept up to date by the configuration service.</summary>
+    /// <summary>The databases that the configuration service keeps up to date.</summary>
     public static readonly IReadOnlyList<ConfigHandleBase> AllCmsServiceSyncedConfigHandles =
     [
         GameConfigHandle, SongConfigHandle, AssetPatchConfigHandle, LangConfigHandle, AudioConfigHandle, NotificationConfigHandle,
@@ -52,7 +52,7 @@ public static class Config
         LiveOpsTrackSkinConfigHandle, LiveOpsEmojiConfigHandle,
     ];
 
-    /// <summary>Sent by the game's server when a session starts.</summary>
+    /// <summary>The databases that the game's server sends when a session starts.</summary>
     public static readonly IReadOnlyList<ConfigHandleBase> AllGameServiceSyncedConfigHandles =
     [
         NewsFeedHandle, LiveOpsBundleConfigHandle, LiveOpsEventConfigHandle, LiveOpsSeasonConfigHandle, LiveOpsDeeplinkRewardConfigHandle,
@@ -67,7 +67,8 @@ public static class Config
     }
 
     /// <summary>
-    /// Lets configurations be read from the game's content. Only needed before creating other handles than the ones here.
+    /// Makes all configuration handles read the files in the game's content. Code that creates handles outside this class has to call this
+    /// method first.
     /// </summary>
     public static void ReadFromContent() => ConfigFiles.ReadBaked = static name => Assets.ReadFile($"baked/{name}.bytes");
 
@@ -99,7 +100,7 @@ public static class Config
         req.liveOpsEmojiConfigVersion = LiveOpsEmojiConfigHandle.VersionForServer;
     }
 
-    /// <summary>Applies the configurations that the server has sent. The others stay as they are.</summary>
+    /// <summary>Applies the configurations that the server has sent. All other configurations stay as they are.</summary>
     public static void SetFromSyncResp(SyncResp? resp)
     {
         if (resp == null) return;
@@ -108,7 +109,7 @@ public static class Config
         TrySetIfExists(LiveOpsEventConfigHandle, resp.liveOpsEventConfig);
         TrySetIfExists(LiveOpsSeasonConfigHandle, resp.liveOpsSeasonConfig);
         TrySetIfExists(LiveOpsDeeplinkRewardConfigHandle, resp.liveOpsDeeplinkRewardConfig);
-        // Saved to the disk, since the next start needs it before its session can bring it.
+        // Saved to the disk, since the next start needs the loading screens before the server can send them.
         TrySetIfExists(LiveOpsLoadingScreenConfigHandle, resp.liveOpsLoadingScreenConfig, saveCache: true);
     }
 
@@ -135,7 +136,7 @@ public static class Config
             handle.Reload();
             handle.DeleteCached();
             handle.UnloadBaked();
-            // Otherwise rows that are read anew would still refer to old ones, with all changes that were made to those.
+            // Without this, new rows would still refer to the old ones, which may have been changed.
             Root.Unregister(handle.GetDataType());
             BakedRoot.Unregister(handle.GetDataType());
         }

@@ -1,13 +1,13 @@
 namespace Kestrine.Game.Configuration;
 
-/// <summary>Marks a setting that devices may hold, but nothing reads. Tools that set it say so.</summary>
+/// <summary>Marks a setting that is stored on devices, but has no effect. Tools that show the setting say so.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class HasNoEffectAttribute : Attribute;
 
-/// <summary>The developers' switches of this device. Nobody but a developers' run changes them, and then in a data folder of its own.</summary>
+/// <summary>Developers' settings on this device. In players' runs, nearly all of them have their default values.</summary>
 public sealed class DeveloperSettings : iPlayerPrefChangedListener<bool>
 {
-    // Keys are stored on devices: they stay as they are, also where a setting has a better name by now.
+    // These keys are stored on devices, so they mustn't change, even if a setting is renamed.
     public readonly PlayerPrefKeyItem<bool> DebugSettings_StopVideoAdsLoading = new(false, "DebugSettings_StopVideoAdsLoading");
     public readonly PlayerPrefKeyItem<bool> DebugSettings_ReturnInvalidAdUnitId = new(false, "DebugSettings_ReturnInvalidAdUnitId");
     public readonly PlayerPrefKeyItem<bool> DebugSettings_ForceAdRewardFail = new(false, "DebugSettings_ForceAdRewardFail");
@@ -167,8 +167,8 @@ public sealed class DeveloperSettings : iPlayerPrefChangedListener<bool>
 
     public DeveloperSettings()
     {
-        // In a data folder that developers have used, too, their settings don't apply to the player. The effects are kept, as players can
-        // set them.
+        // A player's run ignores settings that a developer has saved in the same data folder. Exceptions are the number of starts, and the
+        // setting for visual effects, which players can change, too.
         if (!DeveloperRun.IsOn)
             foreach (var setting in DeviceSettings.SettingsOf(this).Except([Tweakable_VFX, Debug_AppLoadCount])) setting.IgnoreSaved();
         DebugLogging_KeepScreenAwake.AddListener(this, fireImmediately: true);

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kestrine.Game.Configuration;
 
-/// <summary>What the game needs to know of the device: above all, how much later sound is heard than played.</summary>
+/// <summary>What the game needs to know about the device: above all, the delay until a sound is heard.</summary>
 public sealed class DeviceProfile : iAudioInfoDataListener, iPlayerPrefChangedListener<float>, iPlayerPrefChangedListener<bool>
 {
     const float FallbackDpi = 150;
@@ -30,9 +30,9 @@ public sealed class DeviceProfile : iAudioInfoDataListener, iPlayerPrefChangedLi
 
     public float SpeakerAudioCalibration { get; private set; }
     public float BluetoothAudioCalibration { get; private set; }
-    /// <summary>Replaces the audio calibration while the player looks for a new one. It isn't stored.</summary>
+    /// <summary>Replaces the audio calibration while the player is calibrating. It isn't stored.</summary>
     public float? AudioCalibrationOverride { get; set; }
-    /// <summary>The calibration of the output in use, in seconds.</summary>
+    /// <summary>The calibration of the audio output in use, in seconds.</summary>
     public float AudioCalibration =>
         AudioCalibrationOverride ?? (audioInfoDataProvider.AudioInfoData.IsBluetooth ? BluetoothAudioCalibration : SpeakerAudioCalibration);
 
@@ -44,9 +44,7 @@ public sealed class DeviceProfile : iAudioInfoDataListener, iPlayerPrefChangedLi
         ? deviceSettings.BluetoothAudioCalibrationSeconds.Value
         : GetDefaultBluetoothCalibrationForDevice();
 
-    /// <summary>
-    /// Dots per inch, as if the window were a phone's screen, whatever its size is now. Can be replaced by another value.
-    /// </summary>
+    /// <summary>Dots per inch, calculated as if the window were as wide as a phone's screen. Can be replaced by another value.</summary>
     public float Dpi
     {
         get => dpi > 0 ? dpi : MeasuredDpi;
@@ -85,8 +83,8 @@ public sealed class DeviceProfile : iAudioInfoDataListener, iPlayerPrefChangedLi
     public static void SetVsyncCount(int count) => Time.VSync = count;
 
     /// <summary>
-    /// Describes the game and its display settings for reports. Audio latencies are 0: the system doesn't tell them, and calibration finds
-    /// them.
+    /// Describes the game and its display settings for reports. Audio latencies are 0, since the system doesn't report them, and
+    /// calibration measures them instead.
     /// </summary>
     public string DeviceInfo => string.Create(CultureInfo.InvariantCulture, $"""
         ------ AppConfig Data ------
@@ -117,7 +115,7 @@ public sealed class DeviceProfile : iAudioInfoDataListener, iPlayerPrefChangedLi
     public float GetDefaultBluetoothCalibrationForDevice() =>
         GetCalibrationForDevice(gameConfigHandle.Data.Calibration.BluetoothCalibration);
 
-    /// <summary>Returns the offset of the first entry that matches this model.</summary>
+    /// <summary>Returns the calibration offset that the configuration has for this device's model.</summary>
     public float GetCalibrationForDevice(CalibrationOffsetTemplate? template) => GetCalibrationForModel(template, Model);
 
     internal static float GetCalibrationForModel(CalibrationOffsetTemplate? template, string model)

@@ -1,8 +1,8 @@
 namespace Kestrine.Game.Configuration;
 
-// Stored as numbers.
+// These enums are stored as numbers, so their values mustn't change.
 
-/// <summary>Two bits: visuals off, processing off.</summary>
+/// <summary>A combination of two flags: visuals disabled, and processing disabled.</summary>
 [Flags]
 public enum TweakState { FULLY_ACTIVE = 0, VISUALS_DISABLED = 1, PROCESSING_DISABLED = 2 }
 

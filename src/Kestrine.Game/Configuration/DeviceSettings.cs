@@ -1,11 +1,11 @@
 namespace Kestrine.Game.Configuration;
 
-/// <summary>What is set on this device and not for the player: feedback, calibration, language. Developers have more.</summary>
+/// <summary>Settings that belong to this device rather than to the player, such as feedback, calibration and language.</summary>
 public sealed class DeviceSettings
 {
     const string AgeProvidedKey = "AgeProvided";
 
-    // Keys are stored on players' devices: they stay as they are, also where a setting has a better name by now.
+    // These keys are stored on players' devices, so they mustn't change, even if a setting is renamed.
     public readonly PlayerPrefKeyItem<bool> AppleMusicUnseenLikedSong = new(false, "AppleMusicUnseenLikedSong");
     public readonly PlayerPrefKeyItem<bool> AppleMusicUnsyncedLikedSong = new(false, "AppleMusicUnsyncedLikedSong");
     public readonly PlayerPrefKeyItem<bool> EventTileAudio = new(true, "EventTileAudio");

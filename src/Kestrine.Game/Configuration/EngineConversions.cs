@@ -5,7 +5,7 @@ namespace Kestrine.Game.Configuration;
 /// <summary>Converts values from the configuration to the engine's types, and back.</summary>
 public static class EngineConversions
 {
-    /// <summary>Creates a new curve with each call: keep what is used every frame.</summary>
+    /// <summary>Creates a new curve with each call. Keep the curve if it is used in every frame.</summary>
     public static Curve ToCurve(this AnimationCurveTO curve) =>
         new([.. curve.keyFrames.Select(key => new CurveKey(key.time, key.value, key.inTangent, key.outTangent))])
         {
@@ -21,7 +21,7 @@ public static class EngineConversions
     public static Vec3 ToVec3(this Vector3 v) => new() { x = v.X, y = v.Y, z = v.Z };
     public static Quat ToQuat(this Quaternion q) => new() { x = q.X, y = q.Y, z = q.Z, w = q.W };
 
-    // As four plain numbers
+    // Quaternions as vectors of four numbers
     public static Vector4 ToVector4(this Quat q) => new(q.x, q.y, q.z, q.w);
     public static Quat ToQuat(this Vector4 v) => new() { x = v.X, y = v.Y, z = v.Z, w = v.W };
 }

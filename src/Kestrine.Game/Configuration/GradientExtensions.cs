@@ -3,7 +3,7 @@ using GradientMode = Kestrine.Model.Cosmetics.GradientMode;
 
 namespace Kestrine.Game.Configuration;
 
-/// <summary>Builds, keeps and blends colour gradients. None has more keys than the engine's can hold.</summary>
+/// <summary>Converts and blends colour gradients. Surplus keys are removed, since the engine limits their number.</summary>
 public static class GradientExtensions
 {
     public const int MAX_GRADIENT_KEYS = GradientTO.MAX_GRADIENT_KEYS;
@@ -12,7 +12,6 @@ public static class GradientExtensions
         [new(color1.WithAlpha(1), 0), new(color2.WithAlpha(1), 1)],
         [new(color1.A, 0), new(color2.A, 1)]);
 
-    /// <param name="reverseGradient">Mirrors it.</param>
     public static Gradient ToGradient(this GradientTO gradient, bool reverseGradient = false)
     {
         float Time(float time) => reverseGradient ? 1 - time : time;
@@ -65,13 +64,13 @@ public static class GradientExtensions
         && a.alphaKeys.Select(static key => (key.alpha, key.time)).SequenceEqual(b.alphaKeys.Select(static key => (key.alpha, key.time)))
         && a.colorKeys.Select(static key => (key.color, key.time)).SequenceEqual(b.colorKeys.Select(static key => (key.color, key.time)));
 
-    /// <summary>Whether two have the same keys, blended or not.</summary>
+    /// <summary>Returns whether two gradients have the same keys. Their mode is ignored.</summary>
     public static bool Compare(GradientTO a, GradientTO b) =>
         a.AlphaKeys.Select(static key => (key.Alpha, key.Time)).SequenceEqual(b.AlphaKeys.Select(static key => (key.Alpha, key.Time)))
         && a.ColorKeys.Select(static key => (key.Color, key.Time)).SequenceEqual(b.ColorKeys.Select(static key => (key.Color, key.Time)));
 
     /// <summary>
-    /// Interpolates between two gradients. The result has the keys of both, as only then it ends exactly as the second one.
+    /// Interpolates between two gradients. The result has the keys of both, so that it looks exactly like the second one if t is 1.
     /// </summary>
     public static Gradient Lerp(Gradient a, Gradient b, float t)
     {
@@ -83,13 +82,10 @@ public static class GradientExtensions
             [.. Fit(alphaTimes).Select(time => new AlphaKey(At(time).A, time))]);
     }
 
-    /// <summary>
-    /// Animates from one gradient to another. Ends with the second gradient itself, since keys would pile up if blended ones were blended
-    /// again and again.
-    /// </summary>
+    /// <summary>Animates from one gradient to another. Ends with the second gradient itself, since a blend has the keys of both.</summary>
     public static Tween Blend(Gradient from, Gradient to, float duration, Action<Gradient> show) =>
         Tweens.To(static () => 0f, along => show(along < 1 ? Lerp(from, to, along) : to), 1, duration).SetEase(Ease.Linear);
 
-    /// <summary>Of too many keys the last must stay, since it ends the gradient.</summary>
+    /// <summary>Removes surplus keys, but never the last one, which ends the gradient.</summary>
     static IEnumerable<T> Fit<T>(T[] keys) => keys.Length <= MAX_GRADIENT_KEYS ? keys : keys.Take(MAX_GRADIENT_KEYS - 1).Append(keys[^1]);
 }

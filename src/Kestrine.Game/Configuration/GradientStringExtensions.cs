@@ -2,15 +2,15 @@ using System.Globalization;
 
 namespace Kestrine.Game.Configuration;
 
-/// <summary>Colours in records are hexadecimal texts: RRGGBB, or AARRGGBB with the alpha in front.</summary>
+/// <summary>Converts colours to and from the hexadecimal texts in records: RRGGBB, or AARRGGBB with the alpha first.</summary>
 public static class GradientStringExtensions
 {
-    /// <summary>Stands out on every screen, so that a mistyped colour is seen.</summary>
+    /// <summary>The colour for mistyped texts. It stands out on every screen.</summary>
     static readonly Color unreadable = new(1, 0, 1);
 
     public static Color GetColorFromHexString(string? colourStr) => TryRead(colourStr, out var colour) ? colour : unreadable;
 
-    /// <summary>The same, but a mistyped colour is transparent.</summary>
+    /// <summary>Reads a colour. Returns a transparent one if the text is mistyped.</summary>
     public static Color GetColor32FromHexString(string? colourStr) => TryRead(colourStr, out var colour) ? colour : Color.Clear;
 
     public static Color ToColor(this string? text) => GetColorFromHexString(text);
@@ -26,7 +26,7 @@ public static class GradientStringExtensions
         return true;
     }
 
-    /// <summary>Without the alpha.</summary>
+    /// <summary>Returns the colour as RRGGBB, without its alpha.</summary>
     public static string GetHexFromColor(Color colour) => $"{Byte(colour.R):X2}{Byte(colour.G):X2}{Byte(colour.B):X2}";
 
     static int Byte(float channel) => (int)(Math.Clamp(channel, 0, 1) * 255);

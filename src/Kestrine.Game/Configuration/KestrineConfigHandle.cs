@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Configuration;
 
-/// <summary>Tells the service that updates configurations when to refresh a handle.</summary>
+/// <summary>A configuration that can be loaded again after a download.</summary>
 public interface IKestrineConfigShouldRefresh
 {
     bool ShouldRefreshOnSessionStart();
@@ -9,7 +9,8 @@ public interface IKestrineConfigShouldRefresh
 }
 
 /// <summary>
-/// A configuration that can be downloaded. Downloads by another version of the game are deleted, since they may not fit this one.
+/// A configuration that can be downloaded. Files that another version of the game has downloaded are deleted, since this version may not be
+/// able to use them.
 /// </summary>
 public sealed class KestrineConfigHandle<T>(
     TesselRoot root, TesselRoot bakedRoot, bool refreshesOnSessionStart = false, bool hasLanguages = false)
@@ -21,7 +22,7 @@ public sealed class KestrineConfigHandle<T>(
 
     public bool RefreshNow()
     {
-        // The copy on the disk is older than the one in memory.
+        // Not loaded again, since the copy on the disk is older than the one in memory.
         if (CantBeSaved) return true;
         var version = Version;
         UnloadBaked();
@@ -32,12 +33,11 @@ public sealed class KestrineConfigHandle<T>(
     protected override T Load()
     {
         var key = "ConfigV_" + typeof(T).Name;
-        // Downloads for another version of the game are deleted. A run without a server has no cache folder, and leaves them to the next
-        // run with one.
+        // Another version's download is deleted. A run without a server has no cache folder, so the next run with a server deletes it.
         var isOther = ConfigFiles.CacheFolder != "" && Prefs.GetString(key) != AppConfig.AppVersion;
         if (isOther) DeleteCached();
         var config = base.Load();
-        // Only stored after reading it, so that a failed attempt is repeated.
+        // The version is only stored after the configuration was read, so that a failed attempt is repeated.
         if (isOther) Prefs.SetString(key, AppConfig.AppVersion);
         return config;
     }

@@ -17,7 +17,7 @@ public sealed partial class KestrineFeatureScaling
     public KestrineDPIOption DefaultDPIOption => DpiOptions.Find(static option => option.Default);
     public KestrineDPIOption ActiveDPIOption { get; private set; }
 
-    /// <summary>The highest render scale that the quality level allows, as a part of the screen's size.</summary>
+    /// <summary>The highest render scale that the quality level allows, as a fraction of the screen's size.</summary>
     public float LevelRenderScale { get; set; } = 1;
 
     DeveloperSettings Stored => deviceSettings.Developer;
@@ -91,7 +91,8 @@ public sealed partial class KestrineFeatureScaling
     public bool HasSharpSlopes => IsOn(AnisotropicTextures);
 
     /// <summary>
-    /// Whether textures are filtered anisotropically. PerTexture means the same as ForceOn, since no texture asks for less than the others.
+    /// Whether textures are filtered anisotropically. PerTexture means the same as ForceOn, since textures have no settings of their own
+    /// for this.
     /// </summary>
     static bool IsOn(Scaling_AnisotropicTextures mode) =>
         mode is Scaling_AnisotropicTextures.PerTexture or Scaling_AnisotropicTextures.ForceOn;
@@ -103,7 +104,7 @@ public sealed partial class KestrineFeatureScaling
         Drawing.SetTextureDetail(skippedLevels, anisotropic);
     }
 
-    // Each changes the picture until the next Apply, and nothing that is stored.
+    // These methods change the graphics until the next Apply, and store nothing.
 
     public void ApplyTextureQuality(Scaling_TextureQuality quality) => SetTextureDetail((int)quality, textureDetail.Anisotropic);
 
@@ -121,7 +122,7 @@ public sealed partial class KestrineFeatureScaling
         OverlayEffect.EnabledByDeviceScaling = samples >= Scaling_AntiAliasing.MultiSampling4x;
     }
 
-    // Each changes the current setting and the stored override. Apply has to be called before.
+    // Each of these methods changes the current setting and the stored override. Call Apply first, since it creates the settings.
 
     public void OverrideWhizzbangLevel(Scaling_WhizzbangLevel level)
     {
@@ -196,7 +197,7 @@ public sealed partial class KestrineFeatureScaling
         Stored.ScalingOverride_OverrideMinFrameTime.Value = seconds != defaultKestrineScaling!.MinimumFrameTime;
     }
 
-    /// <param name="option">Null forgets the choice. The picture stays as it is until the next <see cref="Apply"/>.</param>
+    /// <param name="option">Null removes the developer's choice, but changes the graphics only with the next <see cref="Apply"/>.</param>
     public void OverrideDPIOption(KestrineDPIOption? option)
     {
         ApplyDPI(option);

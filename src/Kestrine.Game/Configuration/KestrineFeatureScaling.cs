@@ -3,12 +3,12 @@ namespace Kestrine.Game.Configuration;
 /// <summary>The graphics features that this device is fast enough for. Without a quality level, the defaults here are used.</summary>
 public sealed partial class KestrineFeatureScaling
 {
-    /// <summary>Frames per second. If the menus have no more than this, a phone's refresh rate isn't changed for them.</summary>
+    /// <summary>Frames per second. If the menus' frame rate isn't higher than this, a phone's refresh rate isn't adapted to it.</summary>
     const int SlowMenus = 45;
 
     /// <summary>The settings in use, with the developers' overrides. Null until the first <see cref="Apply"/>.</summary>
     public KestrineScalingModuleTemplate? Module { get; set; }
-    /// <summary>The settings in use, or the quality level's own until they are applied.</summary>
+    /// <summary>The settings in use. Until the first <see cref="Apply"/>, the quality level's own settings.</summary>
     public KestrineScalingModuleTemplate? ScalingTemplate => Module ?? defaultKestrineScaling;
 
     public KestrineScalingModuleTemplate? GetTemplate() => ScalingTemplate;
@@ -19,7 +19,7 @@ public sealed partial class KestrineFeatureScaling
     public bool WhizzbangsEnabled => WhizzbangLevel != Scaling_WhizzbangLevel.Off;
     public int MaxWhizzBangsPerFrame => ScalingTemplate is { MaxWhizzBangsPerFrame: > 0 and var most } ? most : 50;
     public bool UIFeedbackAnimationsEnabled => ScalingTemplate?.uiFeedbackAnimations ?? true;
-    /// <summary>Effects on notes.</summary>
+    /// <summary>Whether notes have visual effects.</summary>
     public bool GameTileVFXActive => ScalingTemplate?.GameTileVfx ?? true;
     public bool GameTrackVFXActive => ScalingTemplate?.GameTrackVfx ?? true;
     public bool GameTrackEqualizersActive => ScalingTemplate?.GameTrackEq ?? true;
@@ -27,12 +27,12 @@ public sealed partial class KestrineFeatureScaling
     public bool AnyGameEqualizersActive => GameTrackEqualizersActive || GameHUDEqualizersActive;
     public bool GameLowPolyWavesEnabled => ScalingTemplate?.GameLowPolyWaves ?? true;
     public bool LiquidGradientEnabled => ScalingTemplate?.liquidGradient ?? true;
-    /// <summary>Fonts of the device, for names in any script.</summary>
+    /// <summary>Whether the device's fonts are used for characters that the game's fonts lack.</summary>
     public bool EnableFontFallbacks => Module?.FallbackFonts ?? false;
     public bool CanUiBlur => ScalingTemplate?.uiBlur ?? true;
-    /// <summary>The part of an equaliser's samples that is drawn.</summary>
+    /// <summary>The share of an equaliser's bars that is drawn.</summary>
     public float EqualiserSimplification => ScalingTemplate?.EqualiserSimplification ?? 1;
-    /// <summary>The part of their size at which videos are played.</summary>
+    /// <summary>The factor by which the width and height of videos are multiplied.</summary>
     public float TextureQualityScale => Enum.IsDefined(TextureQuality) ? 1f / (1 << (int)TextureQuality) : 1;
     public Scaling_TextureQuality TextureQuality => ScalingTemplate?.TextureQuality ?? Scaling_TextureQuality.FullRes;
     public Scaling_AnisotropicTextures AnisotropicTextures => ScalingTemplate?.AnisotropicTextures ?? Scaling_AnisotropicTextures.Disabled;
@@ -43,7 +43,7 @@ public sealed partial class KestrineFeatureScaling
     /// <summary>Always 1: touches are measured on the window, whatever the render resolution is.</summary>
     public float ScreenScalingAmount => 1;
 
-    /// <summary>Whether a phone's screen follows the frame rate.</summary>
+    /// <summary>Whether a phone's refresh rate is adapted to the frame rate.</summary>
     bool SetsNativeRefreshRate => ScalingTemplate is { setAnroidNativeRefreshRate: true };
 
     /// <summary>Sets the frame rates of the menus, which may be drawn less often than a song.</summary>

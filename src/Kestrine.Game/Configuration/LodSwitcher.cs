@@ -2,7 +2,7 @@ using Kestrine.Model.Scaling;
 
 namespace Kestrine.Game.Configuration;
 
-/// <summary>How much of a scene the quality level shows.</summary>
+/// <summary>The current level of detail, which the quality level sets.</summary>
 public static class LodQualityModule
 {
     static LodQualityModule() => Engine.Resetting += static () =>
@@ -24,7 +24,7 @@ public static class LodQualityModule
     }
 }
 
-/// <summary>Shows its object only where the quality level has more detail than this.</summary>
+/// <summary>Shows its object only if the current level of detail is higher than this component's level.</summary>
 public sealed class LodSwitcher : Component
 {
     [Authored] Lod lod = Lod.One;

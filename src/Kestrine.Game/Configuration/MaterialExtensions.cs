@@ -3,7 +3,7 @@ namespace Kestrine.Game.Configuration;
 public static class MaterialExtensions
 {
     /// <summary>Switches a material from one variant of its shader to another.</summary>
-    /// <param name="prefixesToRemove">Keywords that contain one of these, anywhere in them, are removed.</param>
+    /// <param name="prefixesToRemove">All keywords that contain one of these texts are removed.</param>
     public static void SetKeywords(this Material? material, string[] prefixesToRemove, params string[] keywordsToAdd)
     {
         if (material)

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Configuration;
 
-/// <summary>What each performance report says of this run of the game.</summary>
+/// <summary>Data about this run of the game that every performance report contains.</summary>
 public sealed class PerfGameData
 {
     const string QualityLevel = "qualityLevel";
@@ -14,7 +14,7 @@ public sealed class PerfGameData
         ["startupType"] = AppConfig.AppStartup.ToString(),
     };
 
-    /// <summary>Sets the quality level for reports, which use the same names on all platforms.</summary>
+    /// <summary>Sets the quality level for reports, without the platform in its name.</summary>
     public void SetCurrentQuality(string qualityLevelLabel)
     {
         var label = qualityLevelLabel.ToLowerInvariant();

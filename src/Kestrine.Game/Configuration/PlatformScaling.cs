@@ -24,7 +24,9 @@ public sealed class PlatformScaling(ScalingConfig config, IDeviceFacts facts, (i
             .Select(group => Find(group.level!.id)).FirstOrDefault(static level => level != null) ?? Find(DefaultLevel);
     }
 
-    /// <summary>Whether a name fits a pattern. A star stands for any end, or for any beginning. Spaces don't count.</summary>
+    /// <summary>
+    /// Whether a name matches a pattern, in which a star at the beginning or the end stands for any text. Spaces are ignored.
+    /// </summary>
     internal static bool IsNamed(string name, string pattern) => Fits(Join(name), Join(pattern));
 
     static string Join(string words) => words.Replace(" ", "");
@@ -34,25 +36,25 @@ public sealed class PlatformScaling(ScalingConfig config, IDeviceFacts facts, (i
         : pattern.StartsWith('*') ? name.EndsWith(pattern[1..], StringComparison.Ordinal)
         : name == pattern;
 
-    /// <summary>Whether the device meets a requirement. What the requirement leaves empty is met.</summary>
+    /// <summary>Whether the device meets a requirement. Fields that the requirement leaves empty are ignored.</summary>
     internal bool IsMet(ScalingRequirement requirement) => requirement switch
     {
         MemoryRequirement memory =>
             facts.MemoryMegabytes >= memory.minimumSystemMemoryMb && facts.GraphicsMemoryMegabytes >= memory.minimumGpuMemoryMb,
         ResolutionRequirement size => Math.Max(screen.Width, screen.Height) >= Math.Max(size.minimumWidth, size.minimumHeight)
             && Math.Min(screen.Width, screen.Height) >= Math.Min(size.minimumWidth, size.minimumHeight),
-        // A chip's name begins with its maker's.
+        // The device reports the chip and its vendor in one text.
         GpuRequirement chip => facts.GraphicsName.Contains(chip.gpuName, StringComparison.OrdinalIgnoreCase)
             && facts.GraphicsName.Contains(chip.gpuVendor, StringComparison.OrdinalIgnoreCase)
-            // The first API isn't checked, as it is also the value of requirements that name none.
+            // OpenGlEs20 isn't checked, since requirements that name no API have this value, too.
             && chip.graphicsApi is not (GraphicsApi.Vulkan or GraphicsApi.Metal)
-            // Only chips up to this level meet it, and ours have the next one.
+            // A requirement with OpenGlEs20 is only met by chips up to that level, and every chip here has a higher level.
             && chip.minimumShaderLevel is not ShaderLevel.OpenGlEs20,
         PlatformRequirement platform => platform.platform == ThisPlatform,
         DeviceRequirement device =>
             facts.Model.Contains(device.modelName, StringComparison.OrdinalIgnoreCase)
                 && device.deviceType is DeviceType.None or DeviceType.Desktop,
-        // A type of requirement that only later versions know.
+        // This version doesn't know the requirement's type, so the requirement counts as met.
         _ => true,
     };
 

@@ -16,7 +16,7 @@ public interface iPlayerPrefChangedListener<T>
 }
 
 /// <summary>
-/// One setting of this device, stored under a fixed key. Reading is free; writing stores at once and tells everybody who listens.
+/// A setting of this device, stored under a fixed key. The value is cached. A new value is stored at once, and all listeners are called.
 /// </summary>
 public sealed class PlayerPrefKeyItem<T> : iPlayerPrefKeyItem
 {

@@ -3,17 +3,17 @@ using Kestrine.Model.Scaling;
 namespace Kestrine.Game.Configuration;
 
 /// <summary>One density at which the picture can be drawn, in dots per inch.</summary>
-/// <param name="Default">Whether this is the density that the quality level asks for.</param>
+/// <param name="Default">Whether this is the density that the quality level prefers.</param>
 public readonly record struct KestrineDPIOption(float DPI, bool Default);
 
 /// <summary>Calculates the render resolution for machines that are too slow for their screen's full resolution.</summary>
 public static class RenderResolution
 {
-    // As parts of the screen's own density.
+    // Fractions of the screen's own density.
     const float MIN_REAL_DPI_FRACTION = 0.4f, DPI_ADJUSTMENT_FRACTION = 0.2f, DPI_FRACTION_TO_IGNORE = 0.05f;
     const float SmallestScale = 0.333f;
 
-    /// <summary>Returns the scale that brings a screen's density down to the preferred one. 1 if it isn't higher.</summary>
+    /// <summary>Returns the scale that lowers a screen's density to the preferred one. Returns 1 if the density isn't higher.</summary>
     public static float GetDpiScale(ResolutionScalingModule module, float dpi) =>
         module.preferredDpi > 0 && dpi > module.preferredDpi ? Math.Max(module.preferredDpi / dpi, SmallestScale) : 1;
 
@@ -24,7 +24,7 @@ public static class RenderResolution
     public static float GetWantedScale(ResolutionScalingModule module, float dpi) =>
         GetDpiScale(module, dpi) is < 1 and var limit ? Math.Min(GetOwnScale(module), limit) : GetOwnScale(module);
 
-    /// <summary>The part of the window's size that is drawn.</summary>
+    /// <summary>Returns the render resolution as a fraction of the window's size.</summary>
     public static float GetScale(ResolutionScalingModule module, float dpi, float width, float height)
     {
         var scale = GetWantedScale(module, dpi);
@@ -33,8 +33,8 @@ public static class RenderResolution
         return scale;
     }
 
-    /// <summary>Even steps from the coarsest to the screen's own density, through the one that is asked for.</summary>
-    /// <param name="target">0 for the screen's own.</param>
+    /// <summary>Returns evenly spaced densities between the lowest and the screen's own. The target density is one of them.</summary>
+    /// <param name="target">The preferred density. 0 for the screen's own.</param>
     public static List<KestrineDPIOption> GetDpiOptions(float target, float screen)
     {
         float least = MIN_REAL_DPI_FRACTION * screen, step = DPI_ADJUSTMENT_FRACTION * screen, near = DPI_FRACTION_TO_IGNORE * screen;

@@ -3,7 +3,7 @@ using Kestrine.Model.Scaling;
 
 namespace Kestrine.Game.Configuration;
 
-/// <summary>Applies the quality level that fits this device, or one that somebody chose.</summary>
+/// <summary>Applies the quality level that fits this device, or one that was chosen by hand.</summary>
 public sealed class Scaling(
     ConfigHandle<ScalingConfig> scalingConfig, ConfigHandle<GameConfig> gameConfig, KestrineFeatureScaling featureScaling,
     PerfGameData perfGameData)
@@ -32,7 +32,9 @@ public sealed class Scaling(
     ScalingLevel? active;
 
     public string ScalingLevelId => active?.id ?? "";
-    /// <summary>The window's size, whatever the render resolution is. It may be resized, or moved to another screen.</summary>
+    /// <summary>
+    /// The window's size, whatever the render resolution is. It changes when the window is resized, or moved to another screen.
+    /// </summary>
     public static Vector2 DefaultScreenSize => new(Display.Width, Display.Height);
     public static float DefaultDpi => Display.Dpi;
 
@@ -68,8 +70,8 @@ public sealed class Scaling(
     }
 
     /// <summary>
-    /// Sets a quality level, or the device's own if there is no such level. A play's effects change with the next <see
-    /// cref="ApplyFromConfig"/>.
+    /// Sets a quality level, or the device's own if there is no such level. A play's effects change with the next
+    /// <see cref="ApplyFromConfig"/>.
     /// </summary>
     public void SetScalingLevel(string? scalingLevelId)
     {
@@ -129,7 +131,7 @@ public sealed class Scaling(
         foreach (var name in names.Split(',', StringSplitOptions.RemoveEmptyEntries)) Shader.SetKeyword(name, on);
     }
 
-    /// <summary>Returns another level's settings, if the player's A/B test group uses them.</summary>
+    /// <summary>Returns another level's settings if the player's A/B test group uses them, otherwise null.</summary>
     KestrineScalingModuleTemplate? FindReplacement()
     {
         foreach (var instead in gameConfig.Data.Config?.scalingLevelABTestingOverrides ?? [])

@@ -26,7 +26,7 @@ public class VantorEmbeddedTesselItem<T> : AbstractVantorEmbeddedTesselItem wher
         set => typedItem = value as T;
     }
 
-    /// <summary>Deserialised on first access.</summary>
+    /// <summary>The record, which is deserialised on first access.</summary>
     public T? TypedItem
     {
         get
@@ -55,7 +55,7 @@ public class VantorEmbeddedTesselItem<T> : AbstractVantorEmbeddedTesselItem wher
     }
 }
 
-/// <summary>Marks a component's field that holds the id of a row.</summary>
+/// <summary>Marks a component's field that contains the id of a configuration row.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class VantorReferenceAttribute(Type configType, Type? tableType = null, string tableField = "") : Attribute
 {

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Game.Delivery;
 
-/// <summary>Has templates and other assets loaded before anybody needs them, and keeps them as long as it lives.</summary>
+/// <summary>Loads templates and other assets before they are needed, and keeps them loaded until it is destroyed.</summary>
 public sealed class AssetPreloader(TesselAssetLoader assetLoader) : IDiDestroyedHandler
 {
     readonly Dictionary<string, (Asset? Object, IDisposable Hold)> preloadedAssetsByAssetId = [];

@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Kestrine.Game.Delivery;
 
-/// <summary>Loads charts that have an asset of their own, before they are played. Most charts lie in the configuration.</summary>
+/// <summary>Loads charts that have an asset of their own, before they are played. Most charts are part of the configuration.</summary>
 public sealed class BeatmapDataAssetsLoader(TesselAssetLoader tesselAssetLoader, GameConfig gameConfig)
 {
     const string Channel = "SongAssets";
@@ -11,11 +11,11 @@ public sealed class BeatmapDataAssetsLoader(TesselAssetLoader tesselAssetLoader,
     public static bool IsDataInAssetBundle(BeatmapVariant variant) =>
         variant is { InteractionsReference_id: > 0, InteractionsReference: null };
 
-    /// <summary>Whether the chart can be had without a download.</summary>
+    /// <summary>Whether the chart can be loaded without a download.</summary>
     public bool IsBeatmapDataLoaded(BeatmapVariant variant) => variant.InteractionsAsset?.bundle is not { } bundle
         || !IsDataInAssetBundle(variant) || tesselAssetLoader.AssetBundleManager.HasAssetBundleBeenDownloaded(bundle, true);
 
-    /// <summary>Loads the chart if necessary. The callback is always called, with whether the chart is there.</summary>
+    /// <summary>Loads the chart if necessary. The callback is always called, with true if the chart can be used.</summary>
     public void EnsureBeatmapDataLoaded(BeatmapVariant? variant, Action<bool>? callback = null)
     {
         if (variant == null || !IsDataInAssetBundle(variant))

@@ -14,11 +14,11 @@ public static class FileDetailsExtensions
 {
     public static bool IsValidURL(this FileDetails fileDetails) => Online.Web.IsAddress(fileDetails.url);
 
-    /// <summary>Its name on this device.</summary>
+    /// <summary>Returns the file's name on this device.</summary>
     public static string GetDownloadedFilename(this FileDetails? fileDetails) => fileDetails?.id ?? "";
 }
 
-/// <summary>What a loader is told besides the file.</summary>
+/// <summary>Further settings for loading a file.</summary>
 public class FileDetailsSetup;
 
 /// <summary>
@@ -48,7 +48,7 @@ public abstract class FileDetailsLoader<T, U> : IFileDetailsLoader, IDisposable 
 
     public FileDetails? FileDetails { get; private set; }
     protected U Setup { get; }
-    /// <summary>Keeps what was fetched, under the file's id.</summary>
+    /// <summary>Stores the downloaded file under its id.</summary>
     protected IFileStorage Storage { get; }
     /// <summary>Raised when the load has succeeded or failed.</summary>
     public event Action? Ended;
@@ -62,7 +62,7 @@ public abstract class FileDetailsLoader<T, U> : IFileDetailsLoader, IDisposable 
     /// <summary>Tries once to load the file. The callback gets the result, unless the loader has been disposed meanwhile.</summary>
     protected abstract IEnumerator DoSingleLoadAttempt(FileDetails fileDetails, Action<LoadAttemptResult> onComplete);
 
-    /// <summary>The callback is called at once if the load is already over.</summary>
+    /// <summary>Adds a callback for the end of the load. If the load has already ended, the callback is called at once.</summary>
     public void AddOnLoadCompleteListener(Action<FileDetailsLoader<T, U>>? callback)
     {
         if (callback == null) return;
@@ -88,13 +88,13 @@ public abstract class FileDetailsLoader<T, U> : IFileDetailsLoader, IDisposable 
             {
                 yield return DoSingleLoadAttempt(fileDetails, attempted => result = attempted);
                 if (state == State.Disposed) yield break;
-                // A damaged copy would be read again and again.
+                // Removes a damaged copy, which would otherwise be read again each time.
                 if (result == LoadAttemptResult.CRCError && IsFileAlreadyDownloaded()) Storage.Remove(fileDetails.GetDownloadedFilename());
             }
         }
         finally
         {
-            // Listeners are told even when an attempt throws.
+            // Listeners are called even if an attempt throws an exception.
             if (state == State.Loading) TellAll(result == LoadAttemptResult.Success);
         }
     }
@@ -102,7 +102,7 @@ public abstract class FileDetailsLoader<T, U> : IFileDetailsLoader, IDisposable 
     void TellAll(bool isLoaded)
     {
         state = isLoaded ? State.LoadComplete : State.LoadFail;
-        // A listener may remove another one.
+        // A listener may remove other listeners, which are then not called.
         foreach (var listener in onLoadCompleteListeners.ToArray())
             if (onLoadCompleteListeners.Contains(listener)) listener(this);
         Ended?.Invoke();
@@ -112,7 +112,7 @@ public abstract class FileDetailsLoader<T, U> : IFileDetailsLoader, IDisposable 
 
     protected string GetFullDownloadedFilename() => Storage.GetFilepath(FileDetails.GetDownloadedFilename());
 
-    /// <summary>A file without a checksum is taken as it is.</summary>
+    /// <summary>Returns whether the checksum is right. A file without one is always accepted.</summary>
     protected static bool CheckCRC(byte[]? bytes, FileDetails fileDetails) =>
         bytes != null && (fileDetails.crc == 0 || Crc32.Compute(bytes) == fileDetails.crc);
 

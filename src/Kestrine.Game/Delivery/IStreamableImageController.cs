@@ -4,9 +4,9 @@ namespace Kestrine.Game.Delivery;
 public interface IStreamableImageController
 {
     bool TestImageDownloaded(StreamableImage image);
-    /// <summary>Answers with null when there is no such picture.</summary>
+    /// <summary>Loads a picture. The callback gets null if that fails.</summary>
     void LoadImage(StreamableImage image, Action<Texture?> onLoaded);
-    /// <summary>The texture, or the pending answer, is no longer needed.</summary>
+    /// <summary>Releases the texture, or cancels the callback if it hasn't been called yet.</summary>
     void RemoveInterestInImage(StreamableImage image, Action<Texture?> onLoaded);
     iStreamableImageControllerSettings? GetSettings() => null;
 }
@@ -16,10 +16,11 @@ public enum LoadedCallbackBehaviourType { CallbackAlways, CallbackOnlyWhenLoadin
 
 public interface iStreamableImageControllerSettings
 {
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds to wait before each download, to simulate a slow network.</summary>
     float DownloadDelay { get; }
+    /// <summary>Seconds to wait before a picture is read from the disk, to simulate a slow device.</summary>
     float FileLoadDelay { get; }
-    /// <summary>For views whose template names none.</summary>
+    /// <summary>The wrap mode for elements whose template doesn't set one.</summary>
     WrapMode? DefaultTextureWrapMode { get; }
     LoadedCallbackBehaviourType LoadedCallbackBehaviour { get; }
 }

@@ -8,7 +8,7 @@ public static class ShippedFiles
     const string ListFile = "baked/files";
     const int PathStart = 22;
 
-    /// <summary>What is wrong with the files that came with the game, or null.</summary>
+    /// <summary>Returns a description of the first missing or damaged file, or null.</summary>
     public static string? FindFault()
     {
         var folder = Assets.ContentFolder;
@@ -38,7 +38,7 @@ public static class ShippedFiles
     static string Unreadable(string file) =>
         $"{file} can't be read.\nPerhaps another program uses it, such as a virus scanner. Start the game again in a minute.";
 
-    /// <summary>Follows symbolic links, whose own length is that of their path.</summary>
+    /// <summary>Returns a file's length. For a symbolic link, that is the length of the file to which the link points.</summary>
     static long Length(FileInfo file) =>
         file.LinkTarget is null ? file.Length : (file.ResolveLinkTarget(returnFinalTarget: true) as FileInfo)?.Length ?? -1;
 

@@ -22,8 +22,8 @@ public interface iSongAudioDownloadListener
 }
 
 /// <summary>
-/// Loads each song's cover once for all screens that show it, and unloads it with the last listener. It also reports how far the songs'
-/// audio is downloaded, and downloads that of the selected song first.
+/// Loads each song's cover once for all screens that show it, and unloads it when the last listener is removed. It also reports the
+/// progress of the songs' audio downloads, and downloads the selected song's audio first.
 /// </summary>
 public sealed class SongAssetLoader(TesselAssetLoader tesselAssetLoader, AppAssetBundleQueue queue)
 {
@@ -37,13 +37,13 @@ public sealed class SongAssetLoader(TesselAssetLoader tesselAssetLoader, AppAsse
         if (Config.GameConfig.SongSettings.SongNotLoadedSprite is not { } sprite) yield break;
         yield return tesselAssetLoader.LoadObjectAsyncCoroutine<Sprite>(sprite, result =>
         {
-            // The previous session's placeholder would keep its bundle open.
+            // The previous session's placeholder is released, since it would keep its bundle open.
             unloadedSongArtworkSpriteWrapper?.Dispose();
             unloadedSongArtworkSpriteWrapper = result.Object;
         });
     }
 
-    /// <summary>Loads the song's cover. The listener is told of every change until <see cref="StopCaringAboutSongArtwork"/>.</summary>
+    /// <summary>Loads the song's cover. The listener is called after every change until <see cref="StopCaringAboutSongArtwork"/>.</summary>
     public void RequestSongArtwork(SongTemplate? song, iSongArtworkLoadListener? listener, bool notifyImmediately = false)
     {
         if (song == null) return;
@@ -61,11 +61,11 @@ public sealed class SongAssetLoader(TesselAssetLoader tesselAssetLoader, AppAsse
     }
 
     /// <summary>
-    /// Tells the listener how far the song's audio is downloaded, and of every change until <see cref="StopCaringAboutSongAudioDownload"/>.
+    /// Reports the download state of the song's audio to the listener, until <see cref="StopCaringAboutSongAudioDownload"/>.
     /// </summary>
     /// <param name="activateDownload">Whether to download the audio before all others, for the song that the player has selected.</param>
     /// <param name="notifyImmediately">
-    /// If false, only the song's first listener is told at once, and further ones of the next change.
+    /// If false, only the song's first listener is called at once, and further ones at the next change.
     /// </param>
     public void RequestSongAudioDownloadUpdates(
         SongTemplate? song, iSongAudioDownloadListener? listener, bool activateDownload, bool notifyImmediately = true)
@@ -77,13 +77,13 @@ public sealed class SongAssetLoader(TesselAssetLoader tesselAssetLoader, AppAsse
         loader.UpdateForSongAudioDownload(listener, activateDownload, notifyImmediately);
     }
 
-    /// <summary>Downloads the song's audio before others, if it isn't on the device yet. No listener is needed.</summary>
+    /// <summary>Downloads the song's audio before other bundles, if it isn't on the device yet. No listener is needed.</summary>
     public void FetchSongAudio(SongTemplate? song)
     {
         if (song != null) (songAudioLoadDataBySongTemplateId.GetValueOrDefault(song.id) ?? new(song, queue)).TryDownload();
     }
 
-    /// <summary>Tells one listener how far the song's audio is.</summary>
+    /// <summary>Reports the download state of the song's audio to one listener.</summary>
     public void NotifyCurrentSongAudioDownloadUpdate(SongTemplate? song, iSongAudioDownloadListener listener)
     {
         if (song != null) new SongAudioLoader(song, queue).Notify(listener);
@@ -100,12 +100,12 @@ public sealed class SongAssetLoader(TesselAssetLoader tesselAssetLoader, AppAsse
 
     public static bool AnyAudioAssetsBroken(SongTemplate? song) => song?.audioAsset == null;
 
-    /// <summary>True without a song; false for a song that has no audio.</summary>
+    /// <summary>Whether the song's audio is on the device. True for null, and false for a song that has no audio.</summary>
     public bool AreAllAudioBundlesOnDevice(SongTemplate? song) =>
         song == null || song.audioAsset is { } audio && (audio.bundle == null || queue.IsAssetBundleOnDevice(audio.bundle));
 }
 
-/// <summary>Tells listeners how far one song's audio is. The queue downloads it.</summary>
+/// <summary>Reports the download state of one song's audio to its listeners. The queue does the download.</summary>
 sealed class SongAudioLoader(SongTemplate song, AppAssetBundleQueue queue) : iAppAssetBundleQueueListener, IDisposable
 {
     readonly List<iSongAudioDownloadListener> loadNotifiers = [];
@@ -121,13 +121,13 @@ sealed class SongAudioLoader(SongTemplate song, AppAssetBundleQueue queue) : iAp
         if (isFirst || notifyImmediately) Notify(listener);
     }
 
-    /// <summary>False when there is nothing to fetch.</summary>
+    /// <summary>Queues the audio's download. Returns false if there is nothing to download.</summary>
     public bool TryDownload()
     {
         if (Bundle is not { } bundle || queue.IsAssetBundleOnDevice(bundle)) return false;
         Logger.LogCh("SongAssets", "SongAudioLoadState::StartLoad", song.idLabel, "audio in bundle that needs downloading");
         queue.DownloadAndListenForSelectedSongDownload(bundle);
-        // The queue says nothing until the download begins.
+        // Listeners are called here, since the queue reports nothing before the download begins.
         NotifyAll();
         return true;
     }
@@ -164,7 +164,7 @@ sealed class SongAudioLoader(SongTemplate song, AppAssetBundleQueue queue) : iAp
         listener.SongAudioLoadUpdate(state, new(song, progress));
     }
 
-    /// <summary>True while there are other listeners.</summary>
+    /// <summary>Removes a listener. Returns true if others are left.</summary>
     public bool Remove(iSongAudioDownloadListener listener)
     {
         loadNotifiers.Remove(listener);
@@ -174,7 +174,7 @@ sealed class SongAudioLoader(SongTemplate song, AppAssetBundleQueue queue) : iAp
     public void Dispose() => queue.StopListeningForAssetBundleUpdates(Bundle, this);
 }
 
-/// <summary>One song's cover, for everybody who shows it.</summary>
+/// <summary>Loads one song's cover for all listeners.</summary>
 sealed class SongArtworkLoader : iVantorAssetLoadProgressListener, IDisposable
 {
     readonly List<iSongArtworkLoadListener> loadNotifiers = [];
@@ -217,7 +217,7 @@ sealed class SongArtworkLoader : iVantorAssetLoadProgressListener, IDisposable
         foreach (var listener in loadNotifiers.ToArray()) listener.SongArtworkLoadUpdate(loadState, loadData);
     }
 
-    /// <summary>True while there are other listeners.</summary>
+    /// <summary>Removes a listener. Returns true if others are left.</summary>
     public bool Remove(iSongArtworkLoadListener listener)
     {
         loadNotifiers.Remove(listener);

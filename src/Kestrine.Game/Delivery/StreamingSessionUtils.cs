@@ -2,19 +2,22 @@ using System.Collections;
 
 namespace Kestrine.Game.Delivery;
 
-/// <summary>Brings streamed pictures onto the device before they are needed.</summary>
+/// <summary>Downloads streamed pictures before they are needed.</summary>
 public sealed class StreamingSessionUtils(GameConfig gameConfig)
 {
     const string Channel = "Streamable";
 
-    /// <summary>Seconds, for one picture as for many.</summary>
+    /// <summary>Returns the timeout in seconds, which is the same for one picture and for several.</summary>
     public float GetDownloadTimeout() => gameConfig.StreamingSettings.timeoutDuration;
 
-    /// <summary>Ends when the picture has been downloaded or has failed, or after the timeout if that is allowed.</summary>
+    /// <summary>Downloads a picture. Ends after a success, a failure or, if <paramref name="allowTimeout"/> is set, the timeout.</summary>
     public IEnumerator EnsureImageDownloaded(IStreamableImageController controller, StreamableImage image, bool allowTimeout) =>
         Wait(controller, [image], allowTimeout, "Timed out trying to pre-download image - " + image.id);
 
-    /// <summary>Ends when all pictures have been downloaded or have failed, or after the timeout if that is allowed.</summary>
+    /// <summary>
+    /// Downloads several pictures. Ends when all downloads have succeeded or failed, or after the timeout if
+    /// <paramref name="allowTimeout"/> is set.
+    /// </summary>
     public IEnumerator EnsureImagesDownloaded(IStreamableImageController controller, StreamableImage?[]? images, bool allowTimeout) =>
         Wait(controller, images ?? [], allowTimeout, "Timed out trying to pre-download images");
 
@@ -34,13 +37,13 @@ public sealed class StreamingSessionUtils(GameConfig gameConfig)
         }
     }
 
-    /// <summary>Calls back at once if the picture is already on the device, and also when it can't be downloaded.</summary>
+    /// <summary>Downloads a picture. Calls back at once if it is already on the device, and also if the download fails.</summary>
     public static void EnsureImageDownloaded(IStreamableImageController controller, StreamableImage image, Action onComplete)
     {
         if (controller.TestImageDownloaded(image)) onComplete();
         else controller.LoadImage(image, OnLoaded);
 
-        // Gives the texture back: the picture is on the device by now, and needs no memory until it is shown.
+        // Releases the texture: the picture is on the device by now, and needs no memory until it is shown.
         void OnLoaded(Texture? texture)
         {
             onComplete();

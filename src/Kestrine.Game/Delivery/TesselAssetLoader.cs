@@ -4,22 +4,22 @@ using Kestrine.Game.Delivery.Bundles;
 namespace Kestrine.Game.Delivery;
 
 /// <summary>
-/// Loads what configuration refers to, from the game's own files or from a bundle, which is downloaded first if need be. Everybody who asks
-/// is answered, on the main thread.
+/// Loads assets that the configuration refers to, from the game's own files or from a bundle, which is downloaded first if necessary.
+/// Callbacks are always called, on the main thread.
 /// </summary>
 public class TesselAssetLoader
 {
     public TesselAssetLoader() => InitialiseWithoutDownload(new(Config.AssetConfigHandle));
 
-    // For the tools of those who make the game
+    // Hooks for developers' tools
 
-    /// <summary>Hears of each object before it is loaded.</summary>
+    /// <summary>Raised before an asset is loaded.</summary>
     public static event Action<VantorAsset>? OnBeforeLoad;
-    /// <summary>Loads assets that are in no bundle. Null falls back to the shipped files.</summary>
+    /// <summary>Loads assets that are in no bundle. If the handler returns null, the shipped files are used.</summary>
     public static event Func<VantorAsset, Type, Asset?>? LoadAssetExternally;
-    /// <summary>Loads scenes that are in no bundle, in place of the engine.</summary>
+    /// <summary>Replaces the engine's own loading of scenes that are in no bundle.</summary>
     public static event Func<VantorAsset, bool, IEnumerator>? LoadSceneExternally;
-    /// <summary>For an editor, which shows assets while no game runs.</summary>
+    /// <summary>Loads assets for an editor, which shows them while the game isn't running.</summary>
     public static event Func<VantorAsset, Type, Asset?>? LoadAssetInEditModeExt;
     public static event Func<VantorAsset, bool, Scene?>? LoadSceneInEditModeExt;
 
@@ -43,14 +43,14 @@ public class TesselAssetLoader
         yield return AssetBundleManager.Initialise(setup);
     }
 
-    /// <summary>Applies new configuration: which bundles were rebuilt or added since the game was built.</summary>
+    /// <summary>Applies a patch, which lists the bundles that were rebuilt or added since the game was built.</summary>
     public void ApplyAssetsPatch(AssetsPatchConfig patch) => AssetBundleManager.ApplyAssetsPatch(patch);
 
     public void RemoveAllRemoteData() => AssetBundleManager.RemoveAllRemoteData();
 
     static bool IsFromAssetBundle(VantorAsset asset) => asset.IsInAssetBundle() && AssetBundleManager.AreAssetBundlesEnabled;
 
-    /// <summary>The caller disposes of what it gets.</summary>
+    /// <summary>Loads an asset. The caller has to dispose of the wrapper that the callback gets.</summary>
     public void LoadObjectAsync<T>(VantorAsset? asset, Action<ObjectLoadResult<TesselAssetObjectWrapper<T>>> callback) where T : Asset
     {
         if (asset is null)
@@ -75,7 +75,7 @@ public class TesselAssetLoader
         var isDone = false;
         LoadObjectAsync<T>(asset, result =>
         {
-            // First, so that the wait also ends when the callback throws.
+            // Set first, so that the wait also ends if the callback throws.
             isDone = true;
             callback?.Invoke(result);
         });
@@ -87,7 +87,9 @@ public class TesselAssetLoader
     public void LoadAsync<T>(VantorAsset? asset, Action<T?>? callback = null) where T : Asset =>
         LoadObjectAsync<T>(asset, result => callback?.Invoke(result.Object?.Object));
 
-    /// <summary>Loads an asset synchronously, and therefore none from a bundle, which may have to be downloaded.</summary>
+    /// <summary>
+    /// Loads an asset synchronously. Assets in bundles can't be loaded this way, since their bundle may have to be downloaded.
+    /// </summary>
     public T? Load<T>(VantorAsset? asset) where T : Asset
     {
         if (asset is null) return null;
@@ -102,7 +104,7 @@ public class TesselAssetLoader
     }
 
     /// <summary>Copies a template. Its bundle stays open for as long as the copy exists.</summary>
-    /// <param name="copy">Makes the copy, or gives null when it can't be made.</param>
+    /// <param name="copy">Creates the copy, or returns null if that fails.</param>
     public void InstantiateGameObjectAsync(
         VantorAsset? asset, Func<Template, SceneObject?> copy, Action<ObjectLoadResult<SceneObject>>? resultCallback = null) =>
         LoadObjectAsync<Template>(asset, result =>
@@ -116,7 +118,7 @@ public class TesselAssetLoader
             var made = copy(original);
             if (made && template.VantorAsset.bundle is { } bundle)
             {
-                // The copy needs a reference of its own: the template's is released at the end of this callback.
+                // The copy needs its own reference to the bundle: the template's reference is released at the end of this callback.
                 AssetBundleManager.IncreaseRefCount(bundle, true);
                 TesselAssetReference.Attach(made, template.VantorAsset, AssetBundleManager);
             }
@@ -192,7 +194,7 @@ public readonly record struct SceneLoadResult(Scene? Scene, string Error)
     public bool IsError => !string.IsNullOrEmpty(Error);
 }
 
-/// <summary>Keeps a loaded asset, and the bundle that it came from, for as long as somebody needs it.</summary>
+/// <summary>Holds a loaded asset, and keeps its bundle open until the wrapper is disposed.</summary>
 public sealed class TesselAssetObjectWrapper<T> : IAssetBundleUser, IDisposable where T : Asset
 {
     AssetBundleManager? assetBundleManager;
@@ -218,7 +220,7 @@ public sealed class TesselAssetObjectWrapper<T> : IAssetBundleUser, IDisposable 
     }
 }
 
-/// <summary>Keeps a bundle open for as long as a scene, or a copy of a template, that came from it exists.</summary>
+/// <summary>Keeps a bundle open as long as the object exists that was loaded from it: a scene, or a copy of a template.</summary>
 public sealed class TesselAssetReference : Component, IAssetBundleUser
 {
     public VantorAsset? VantorAsset { get; private set; }

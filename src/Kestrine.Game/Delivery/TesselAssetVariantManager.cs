@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Delivery;
 
-/// <summary>Puts other assets in the place of some, as long as a variant of the game is switched on.</summary>
+/// <summary>Replaces assets with others while a variant of the game is active.</summary>
 public sealed class TesselAssetVariantManager(AssetsConfigHandle assetsConfigHandle)
 {
     readonly HashSet<VantorAssetVariant> activeVariants = [];
@@ -20,7 +20,10 @@ public sealed class TesselAssetVariantManager(AssetsConfigHandle assetsConfigHan
         if (variant != null) activeVariants.Remove(variant);
     }
 
-    /// <summary>The asset's first active variant in the configuration counts, whichever was activated first.</summary>
+    /// <summary>
+    /// Replaces the asset with its active variant. If several are active, the first in the configuration is used. Returns false if none is
+    /// active.
+    /// </summary>
     public bool TryReplaceAssetWithVariant(ref VantorAsset asset)
     {
         if (!HasActiveVariants()) return false;

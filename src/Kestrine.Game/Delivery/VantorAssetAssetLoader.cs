@@ -2,7 +2,10 @@ using Kestrine.Game.Delivery.Queue;
 
 namespace Kestrine.Game.Delivery;
 
-/// <summary>Loads assets that the configuration refers to, each once for all its listeners, and unloads it with the last one.</summary>
+/// <summary>
+/// Loads assets that the configuration refers to. Each is loaded once for all its listeners, and unloaded when the last listener is
+/// removed.
+/// </summary>
 public sealed class VantorAssetAssetLoader(TesselAssetLoader tesselAssetLoader, AppAssetBundleQueue queue) : IDiDestroyedHandler
 {
     const string Channel = "EmojiAssets";
@@ -10,9 +13,11 @@ public sealed class VantorAssetAssetLoader(TesselAssetLoader tesselAssetLoader, 
     /// <summary>The loaders by asset and type, since a picture may be wanted as a texture and as a sprite.</summary>
     readonly Dictionary<(string Id, Type Type), IVantorAssetLoader> assetLoadDataByVantorAssetId = [];
 
-    /// <summary>Loads an asset. The listener is told of every change until it is removed.</summary>
+    /// <summary>Loads an asset. The listener is called after every change until it is removed.</summary>
     /// <param name="priority">Used if the asset has to be downloaded.</param>
-    /// <param name="notifyImmediately">By default only if the load has already started, since there may be no further change.</param>
+    /// <param name="notifyImmediately">
+    /// Whether the listener is called at once. Null does so only if the load has already started, since its state may not change any more.
+    /// </param>
     public void LoadVantorAsset<T>(
         VantorAsset? asset, iVantorAssetLoadProgressListener listener, int priority = AssetLoadingPriority.DEFAULT_IMAGE_LOADING_PRIORITY,
         bool? notifyImmediately = null) where T : Asset
@@ -20,7 +25,7 @@ public sealed class VantorAssetAssetLoader(TesselAssetLoader tesselAssetLoader, 
         if (GetOrCreateVantorAssetLoader<T>(asset) is { } loader) loader.Load(listener, priority, notifyImmediately ?? loader.HasStarted);
     }
 
-    /// <summary>Follows a load that somebody else may start.</summary>
+    /// <summary>Adds a listener without starting the load.</summary>
     public void RequestUpdatesForAssetLoad<T>(
         VantorAsset? asset, iVantorAssetLoadProgressListener listener, bool notifyImmediately = false) where T : Asset
     {
@@ -28,7 +33,7 @@ public sealed class VantorAssetAssetLoader(TesselAssetLoader tesselAssetLoader, 
         GetOrCreateVantorAssetLoader<T>(asset)?.UpdateForVantorAssetDownload(listener, notifyImmediately);
     }
 
-    /// <summary>Tells one listener, once, how far the asset is.</summary>
+    /// <summary>Reports the asset's load state to one listener, once.</summary>
     public void NotifyCurrentVantorAssetDownloadUpdate<T>(VantorAsset? asset, iVantorAssetLoadProgressListener listener) where T : Asset =>
         GetOrCreateVantorAssetLoader<T>(asset)?.Notify(listener);
 
@@ -57,7 +62,7 @@ public sealed class VantorAssetAssetLoader(TesselAssetLoader tesselAssetLoader, 
         loader.Dispose();
     }
 
-    /// <summary>Logs only in developer runs, since every picture of every list comes by here.</summary>
+    /// <summary>Logs only in developer runs, since this is called for every picture of every list.</summary>
     static void Trace(params ReadOnlySpan<object?> values)
     {
         if (DeveloperRun.IsOn) Logger.LogCh(Channel, values);

@@ -25,10 +25,10 @@ public interface IVantorAssetLoader : IDisposable
 }
 
 /// <summary>
-/// Loads an asset for everybody who listens, after a download if need be, and tells them how far it has come. What fails is told as an
-/// unknown state.
+/// Loads an asset for all its listeners, after a download if necessary, and reports its progress to them. After a failure, the state is
+/// Unknown.
 /// </summary>
-/// <param name="onLoadComplete">Called after the listeners, and only when the object itself was loaded or failed to.</param>
+/// <param name="onLoadComplete">Called after the listeners, when the asset itself has been loaded, or couldn't be loaded.</param>
 public sealed class VantorAssetLoader<T>(
     TesselAssetLoader tesselAssetLoader, AppAssetBundleQueue queue, VantorAsset? vantorAsset,
     Action<IVantorAssetLoader>? onLoadComplete = null)
@@ -92,12 +92,12 @@ public sealed class VantorAssetLoader<T>(
         });
     }
 
-    /// <summary>Listens without starting the load.</summary>
+    /// <summary>Adds a listener without starting the load.</summary>
     public void UpdateForVantorAssetDownload(iVantorAssetLoadProgressListener? listener, bool notifyImmediately)
     {
         if (listener is null) return;
         loadNotifiers.Add(listener);
-        // A listener that is added while others are being told of a change is told, too.
+        // A listener that is added during a notification gets this notification, too.
         if (notifyImmediately || tellings > 0)
             Notify(listener);
     }

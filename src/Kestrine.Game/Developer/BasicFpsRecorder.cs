@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Developer;
 
-/// <summary>Counts frames, and those that came too late.</summary>
+/// <summary>Measures the frame rate, and counts stutters.</summary>
 public sealed class BasicFpsRecorder : IUpdatableBehaviour
 {
     double start, lastFrameTime;
@@ -12,18 +12,22 @@ public sealed class BasicFpsRecorder : IUpdatableBehaviour
         Reset();
     }
 
-    /// <summary>A frame that takes this long is a stutter. 0 for none.</summary>
+    /// <summary>A frame that takes at least this many seconds counts as a stutter. 0 disables this check.</summary>
     public float StutterWarningAtSecs { get; set; } = 1 / 28f;
-    /// <summary>A period is a stutter, too, if its frame rate is below this share of the previous period's. 0 for none.</summary>
+    /// <summary>
+    /// If the frame rate drops below this share of the one measured before, that counts as a stutter, too. 0 disables this check.
+    /// </summary>
     public float StutterWarningAtInstabilityPercent { get; set; } = 0.85f;
-    /// <summary>Of one measurement, in seconds. Stutters that are closer together count once.</summary>
+    /// <summary>
+    /// Seconds over which the frame rate is measured. Late frames that follow each other within this time count as one stutter.
+    /// </summary>
     public float Period { get; set; } = 1;
 
     public float Fps { get; private set; }
     public int StutterCount { get; private set; }
-    /// <summary>In seconds since the start.</summary>
+    /// <summary>The time of the last stutter, in seconds since the game's start.</summary>
     public double LastStutteredTime { get; private set; } = -1;
-    /// <summary>In seconds. The longest, if several stutters count as one.</summary>
+    /// <summary>The length of the last stutter in seconds. If it consists of several late frames, the length of the longest.</summary>
     public float LastStutteredLength { get; private set; }
 
     public void Reset()

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Developer;
 
-/// <summary>Stores that a tester wants to be asked for a name before the next main menu, even after a restart.</summary>
+/// <summary>Stores on the device that the game has to ask a tester for a name before it shows the main menu.</summary>
 public static class CheatUtilsAppLevel
 {
     const string NeedToSetNameKey = "DEV_NEED_TO_SET_NAME";

@@ -3,8 +3,8 @@ using Quillon.Hosting.Performance;
 namespace Kestrine.Game.Developer;
 
 /// <summary>
-/// Reads the clock rate of a phone's processor. A desktop's isn't read: it drops whenever the processor is idle, which says nothing about
-/// the game.
+/// Reads the clock rate of a phone's processor. On desktops, the clock rate isn't read: it drops whenever the processor is idle, which says
+/// nothing about the game.
 /// </summary>
 public sealed class CpuFrequencyReader
 {
@@ -13,11 +13,11 @@ public sealed class CpuFrequencyReader
 
     public static bool Supported => OperatingSystem.IsAndroid();
 
-    /// <summary>In kHz.</summary>
+    /// <summary>Returns the processor's current clock rate in kHz.</summary>
     public static int GetCurrentHz(int failedValue) =>
         Supported && HostProcessor.CurrentKilohertz is > 0 and var current ? current : failedValue;
 
-    /// <summary>In kHz on Android if it is known, otherwise in MHz.</summary>
+    /// <summary>Returns the processor's highest clock rate: in kHz on Android if it is known, otherwise in MHz.</summary>
     public static int GetMaxHz() => Supported && HostProcessor.MaxKilohertz is > 0 and var most ? most : HostProcessor.Megahertz;
 
     public int ReadWithSecondCache() => Read(ref lastReadTime, ref lastReadValue, static () => GetCurrentHz(0));

@@ -5,12 +5,12 @@ namespace Kestrine.Game.Developer;
 /// <summary>Cheats with which testers skip parts of the game, or get what they need for a test.</summary>
 public interface ICheatUtils
 {
-    /// <param name="targetStars">Stars to reach if songs are unlocked. Below 1 for the default of 500.</param>
-    /// <param name="minSongs">Number of songs to own if songs are unlocked. Below 1 for the default of 16.</param>
+    /// <param name="targetStars">Stars to reach if songs are unlocked. 0 or negative for the default, 500.</param>
+    /// <param name="minSongs">Number of songs to own if songs are unlocked. 0 or negative for the default, 16.</param>
     IEnumerator SkipTutorialCoroutine(bool unlockSongs, int targetStars, int minSongs);
     IEnumerator SkipTutorialThenMainMenuCoroutine(bool unlockSongs, int targetStars, int minSongs);
     IEnumerator NearEndOfCampaignCoroutine(int songsLeftFromEnd);
-    /// <summary>Waits until everything that was done is stored, and known to the server.</summary>
+    /// <summary>Waits until all changes are saved, and have reached the server.</summary>
     IEnumerator FlushAuditsAndRpcs();
     void GiveCurrencyForCampaignBox(int amount);
     /// <param name="exclusions">Number of songs that stay locked.</param>

@@ -6,11 +6,11 @@ namespace Kestrine.Game.Developer;
 public interface ITestRuns
 {
     bool IsActive { get; }
-    /// <summary>When the tests were made.</summary>
+    /// <summary>When the tests were created.</summary>
     DateTime CreationTime { get; }
     /// <summary>Names of all tests that were found.</summary>
     IReadOnlyList<string> Names { get; }
-    /// <summary>Reloads the list of tests from where a run would load them.</summary>
+    /// <summary>Loads the list of tests again, from the same place as a test run does.</summary>
     IEnumerator Refresh();
     void Start(string name);
 }

@@ -1,11 +1,11 @@
 namespace Kestrine.Game.Developer;
 
-/// <summary>The country that a developer pretends to play from. Countries have songs of their own.</summary>
+/// <summary>Lets developers choose the country from which they seem to play, since countries have different songs.</summary>
 public static class LoginLocationPrefs
 {
     public const string DevLoginBaseLocationPrefsKey = "DEV_LOGIN_BASE_LOCATION_KEY";
 
-    /// <summary>Empty for the real one.</summary>
+    /// <summary>The chosen country. Empty for the real country.</summary>
     public static string BaseLocationOverride
     {
         get => Prefs.GetString(DevLoginBaseLocationPrefsKey);

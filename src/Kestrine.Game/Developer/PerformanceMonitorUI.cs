@@ -6,7 +6,7 @@ namespace Kestrine.Game.Developer;
 public sealed class PerformanceMonitorUI : UIScreen, IIgnoresBackButton
 {
     const float GoodFps = 58, FairFps = 28;
-    /// <summary>In seconds.</summary>
+    /// <summary>Seconds for which the last stutter is shown.</summary>
     const double StutterShows = 2;
 
     static readonly Color good = Color.FromRgba(0x00FF00FF), fair = Color.FromRgba(0xFFEB04FF), bad = Color.FromRgba(0xFF0000FF);
@@ -37,7 +37,7 @@ public sealed class PerformanceMonitorUI : UIScreen, IIgnoresBackButton
         if (processorFreqGO) processorFreqGO.Active = show;
     }
 
-    /// <param name="text">May have colours. Empty hides the line.</param>
+    /// <param name="text">The messages of other classes, which may contain colour tags. If empty, their line is hidden.</param>
     public void UpdateCustomText(CharArray text)
     {
         customTxt.Object.Active = text.Length > 0;

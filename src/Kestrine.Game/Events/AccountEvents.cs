@@ -1,7 +1,7 @@
 namespace Kestrine.Game.Events;
 
 public readonly record struct AttemptFacebookLoginEvent(Action<bool>? ResultCallback);
-/// <param name="SilentMode">The list of friends stays as it is.</param>
+/// <param name="SilentMode">Whether to leave the list of friends unchanged.</param>
 public readonly record struct DisconnectFacebookEvent(Action? OnComplete, bool SilentMode);
 public readonly record struct EnsureNoFacebookFriends_Event;
 public readonly record struct FacebookLoginChangedEvent(bool LoggedIn);

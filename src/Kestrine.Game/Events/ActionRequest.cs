@@ -8,14 +8,14 @@ public sealed class ActionRequest(params IReadOnlyList<ActionList> actionLists)
 {
     public IReadOnlyList<ActionList> ActionLists => actionLists;
     public Routine? Output_Coroutine { get; set; }
-    /// <summary>Whether one of the actions takes the player to another screen, so that the caller shouldn't go on as usual.</summary>
+    /// <summary>Whether one of the actions takes the player to another screen, so that the caller shouldn't continue as usual.</summary>
     public bool Output_ShouldCancelNormalFlow { get; set; }
-    /// <summary>Called when all is done, and not when it was called off.</summary>
+    /// <summary>Called when all actions are done, but not after a cancellation.</summary>
     public Action? OnComplete { get; set; }
     public bool Cancelled { get; private set; }
 
     public static ActionRequest FromActions(IReadOnlyList<BaseActionTemplate> actions) => new(new ActionList(actions));
 
-    /// <summary>The running action is still finished.</summary>
+    /// <summary>Cancels the remaining actions. The one that is running is still finished.</summary>
     public void CancelRemainingActions() => Cancelled = true;
 }

@@ -4,10 +4,10 @@ namespace Kestrine.Game.Events;
 
 public enum MainMenuState { PlaySong = 0, Social = 1, Shop = 2, Events = 3, League = 4, FtueOpener = 5, Customisations = 6 }
 
-/// <summary>The main menu shows another tab.</summary>
+/// <summary>Sent when the main menu shows another tab.</summary>
 public readonly record struct MainMenuControllerStateChangedEvent(MainMenuState State);
 
-/// <summary>Where the player goes once a box is open.</summary>
+/// <summary>The screen that follows after a box was opened.</summary>
 public enum PostOpenRecordBoxDestinationType { Unknown = 0, EventWheel = 1 }
 
 public readonly record struct StartedOpeningRecordBox(PostOpenRecordBoxDestinationType PostOpenRecordBoxDestination);

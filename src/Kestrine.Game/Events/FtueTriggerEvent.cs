@@ -1,6 +1,8 @@
 namespace Kestrine.Game.Events;
 
-/// <summary>Something happened that a tutorial may wait for. A sender that must know whether a tutorial took over adds a result.</summary>
+/// <summary>
+/// Sent when something has happened that a tutorial may wait for. To learn whether a tutorial reacts, the sender passes a result object.
+/// </summary>
 public readonly record struct FtueTriggerEvent(
     FtueTriggerEventType EventType, string? TriggerId = null, FtueTriggerEvent.Result? ResultOutput = null)
 {

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Events;
 
-/// <summary>Where a play stands, from its loading to its results.</summary>
+/// <summary>The states of a play, from its loading to its results.</summary>
 public enum GameControllerState
 {
     Initialising = 0,
@@ -18,13 +18,13 @@ public enum GameControllerState
     Retrying = 12,
 }
 
-/// <summary>Fired after every change, once the new state's entry work is done.</summary>
+/// <summary>Sent after every change of state, when the new state has already been entered.</summary>
 public readonly record struct GameControllerStateChangedEvent(GameControllerState NewState, GameControllerState PreviousState);
 
-/// <summary>The player quits a play before its end.</summary>
+/// <summary>Sent when the player quits a play before its end.</summary>
 public readonly record struct GameControllerAboutToQuitBeforeEnd(GameControllerState State);
 
-/// <summary>Fired for every judgement that counts.</summary>
+/// <summary>Sent whenever a hit or miss has been counted.</summary>
 public readonly record struct ScoreRecordedEvent(ScoreType ScoreType, float TimeFromPerfect)
 {
     public enum ScoreTiming { exact, early, late }

@@ -1,9 +1,9 @@
 namespace Kestrine.Game.Events;
 
-/// <summary>The back key leads from another tab to the home screen.</summary>
+/// <summary>Sent when the back key returns the player from another tab to the home screen.</summary>
 public readonly record struct MainScreenEvent;
 
-/// <summary>False while the star road opens a new venue: the player should stay.</summary>
+/// <summary>Enables or disables the main menu's tabs. They are disabled while the star road unlocks a new venue.</summary>
 public readonly record struct EnableTabsEvent(bool Enable);
 public readonly record struct StarMilestoneClaimedEvent(StarMilestoneTemplate Milestone);
 
@@ -12,6 +12,6 @@ public readonly record struct StarMilestoneTotalizerUpdated(int NewValue, bool N
 
 public readonly record struct StarMilestoneVenueInfoDialogEvent(bool Opened);
 
-// A dialog's list plays the preview of another song.
+// Sent when a dialog's list plays the preview of another song.
 public readonly record struct VenueInfoDialogListChangedEvent(BeatmapTemplate NewBeatmap);
 public readonly record struct CaseSongInfoChangedEvent(BeatmapTemplate NewBeatmap);

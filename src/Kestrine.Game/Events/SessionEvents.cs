@@ -1,6 +1,8 @@
 namespace Kestrine.Game.Events;
 
-/// <summary>The session's context exists, with the player's profile. Once for each session, before any screen of it.</summary>
+/// <summary>
+/// Sent once in each session, as soon as its context exists and the player's profile is loaded, before any of its screens is created.
+/// </summary>
 public readonly record struct ContinueWithSession_Event;
 public readonly record struct InitialiseVideoAdsWithoutConsentEvent(Action OnComplete);
 public readonly record struct SessionFinished_Event;
@@ -8,7 +10,7 @@ public readonly record struct RestartForHYIDChange_Event;
 public readonly record struct DeleteAccount_Event;
 public readonly record struct ContextEnabledEvent;
 public readonly record struct ContextDisabledEvent;
-/// <summary>A loading stage began or ended. For a play, its beatmap and id are given.</summary>
+/// <summary>Sent when a loading stage has begun or ended. For a play, its beatmap and id are given.</summary>
 public readonly record struct Performance_AppStateChangedEvent(
     Performance_AppStateChangedEvent.Stage CurrentStage, BeatmapTemplate? Beatmap = null, string? PlayId = null)
 {

@@ -1,4 +1,4 @@
 namespace Kestrine.Game.Events;
 
-/// <summary>A developer has moved the game's clock.</summary>
+/// <summary>Sent when a developer has moved the game's clock.</summary>
 public readonly record struct TimeCheatEvent;

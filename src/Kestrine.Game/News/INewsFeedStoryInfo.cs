@@ -1,10 +1,10 @@
 namespace Kestrine.Game.News;
 
-/// <summary>One story as a screen shows it.</summary>
+/// <summary>A news story, with everything that screens need to show it.</summary>
 public interface INewsFeedStoryInfo : IComparable<INewsFeedStoryInfo>
 {
     NewsFeedStory? Story { get; set; }
-    /// <summary>The player hasn't read it.</summary>
+    /// <summary>Whether the player hasn't read the story yet.</summary>
     bool IsNew { get; set; }
     /// <summary>When the story was first offered to the player.</summary>
     DateTime TimeAdded { get; }
@@ -46,7 +46,7 @@ public sealed class LiveopsNewsFeedStoryInfo(
     public StreamableImage? FeedImage =>
         Story.GetTitleContent().OfType<StreamableImageNewsFeedStoryContent>().FirstOrDefault()?.image ?? Story?.image;
 
-    /// <summary>Stories with a higher order come first.</summary>
+    /// <summary>Compares two stories for sorting. Stories with a higher order come first.</summary>
     public int CompareTo(INewsFeedStoryInfo? other) => (other?.Story?.order ?? 0).CompareTo(Order);
 
     public string? GetNewsFeedSeenRoosterKey() => Story.GetSeenRoosterKey();
@@ -64,7 +64,7 @@ public static class NewsFeedStoryExtensions
     public static IReadOnlyList<BaseNewsFeedStoryContent> GetTitleContent(this NewsFeedStory? story) =>
         (story as ContentStory)?.titleContent ?? [];
 
-    /// <summary>What stands below the title.</summary>
+    /// <summary>Returns the contents below the title.</summary>
     public static IReadOnlyList<BaseNewsFeedStoryContent> GetBodyContent(this NewsFeedStory? story) => story switch
     {
         ContentStory parts => parts.bodyContent,

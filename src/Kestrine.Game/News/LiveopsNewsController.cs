@@ -1,6 +1,6 @@
 namespace Kestrine.Game.News;
 
-/// <summary>Chooses the stories that this player sees now, and says which of them are new.</summary>
+/// <summary>Selects the news stories that this player can see now, and determines which of them are unread.</summary>
 public sealed class LiveopsNewsController : iPlayerPrefChangedListener<NewsViewerType>, IDiDestroyedHandler
 {
     [Inject] readonly NewsFeed newsFeed = null!;
@@ -17,7 +17,7 @@ public sealed class LiveopsNewsController : iPlayerPrefChangedListener<NewsViewe
 
     List<INewsFeedStoryInfo> activeNewsFeed = [];
 
-    /// <summary>In the order in which they are shown.</summary>
+    /// <summary>The visible stories, in the order in which they are shown.</summary>
     public IReadOnlyList<INewsFeedStoryInfo> ActiveNewsFeedStories => activeNewsFeed;
     public int NewStoryCount { get; private set; }
     public bool ShouldShowNewsFeedHudWidget => featureFlags.NewsFeedHudWidgetEnabled;
@@ -46,7 +46,7 @@ public sealed class LiveopsNewsController : iPlayerPrefChangedListener<NewsViewe
 
     void Recount() => NewStoryCount = activeNewsFeed.Count(static info => info.IsNew);
 
-    /// <summary>Null when the player doesn't see it now.</summary>
+    /// <summary>Returns null if the player can't see the story now.</summary>
     LiveopsNewsFeedStoryInfo? CreateInfo(NewsFeedStory? original)
     {
         if (original == null) return null;
@@ -80,7 +80,7 @@ public sealed class LiveopsNewsController : iPlayerPrefChangedListener<NewsViewe
             && (string.IsNullOrEmpty(wanted.ActiveLocation) || wanted.ActiveLocation == userLocalisedCampaigns.GetActiveLocation()));
     }
 
-    /// <summary>Replaces [clide] in a story with the player's account id, which forms on the web ask for.</summary>
+    /// <summary>Replaces [clide] in a story with the player's account id, since some stories link to web forms that need this id.</summary>
     void AddressPlayer(NewsFeedStory story)
     {
         string Address(string text) => text.Replace("[clide]", userBasicInfo.Clide);
@@ -105,7 +105,9 @@ public sealed class LiveopsNewsController : iPlayerPrefChangedListener<NewsViewe
         Recount();
     }
 
-    /// <summary>The story that pops up next. The least important one comes first, so that the most important is read last.</summary>
+    /// <summary>
+    /// Returns the story to show next in a popup. The least important story comes first, so that the most important one is read last.
+    /// </summary>
     public INewsFeedStoryInfo? GetNewsFeedToPopup() => activeNewsFeed.FindLast(static info => info.ShouldPopup);
 
     public INewsFeedStoryInfo? GetNewsFeedForPlaySongScreenWidget() => gameConfig.NewsFeedConfig.NewsFeedsToShowOnHUD

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kestrine.Game.News;
 
-/// <summary>A marked section of a story's text: a link, or one that is drawn as a button or a video.</summary>
+/// <summary>A marked section of a story's text: a plain link, a button or a video.</summary>
 public sealed record TagItemData(string tagName, string tagContents, int tagStartIndex, int tagEndIndex)
 {
     public string urlLink { get; init; } = "";
@@ -12,7 +12,7 @@ public sealed record TagItemData(string tagName, string tagContents, int tagStar
     public Dictionary<string, string> parameters { get; init; } = [];
 }
 
-/// <summary>Turns stories of one text into stories made of parts: texts, buttons and videos.</summary>
+/// <summary>Converts stories that consist of one text into stories with separate texts, buttons and videos.</summary>
 public sealed class LiveopsNewsFeedContentStoryUtils(FeatureFlags featureFlags)
 {
     const string ButtonMark = "[button]", VideoMark = "[video?", VideoMarkEnd = "]";
@@ -60,7 +60,7 @@ public sealed class LiveopsNewsFeedContentStoryUtils(FeatureFlags featureFlags)
             int.TryParse(tag.parameters.GetValueOrDefault(name), NumberStyles.Integer, CultureInfo.InvariantCulture, out number);
     }
 
-    // Blank lines beside a button are removed: it stands on a line of its own, which would leave gaps.
+    // Removes the blank line beside a button. A button gets a line of its own anyway, so a blank line would leave a gap.
 
     static string TrimLastBlankLine(string text) =>
         text.LastIndexOf('\n') is >= 0 and var line && text.AsSpan(line).Trim().IsEmpty ? text[..line] : text;

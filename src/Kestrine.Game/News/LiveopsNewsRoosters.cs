@@ -2,7 +2,7 @@ using Kestrine.Game.Commands;
 
 namespace Kestrine.Game.News;
 
-/// <summary>Remembers in the player's profile which stories they have read, and when each first appeared.</summary>
+/// <summary>Stores in the player's profile which news stories they have read, and when each story first appeared.</summary>
 public sealed class LiveopsNewsRoosters(
     NewsFeed newsFeed, UserRoosters userRoosters, UserRoostersClient roostersClient, IMorvicClient morvicClient, KestrineTime time)
 {
@@ -38,7 +38,7 @@ public sealed class LiveopsNewsRoosters(
         return now;
     }
 
-    /// <summary>For developers: every story is new again.</summary>
+    /// <summary>For developers: marks all stories as unread.</summary>
     public void ClearAllSeenRoosters() => MarkUnread([.. GetSeenKeys()]);
 
     IEnumerable<string> GetSeenKeys() => userRoosters.QueryStrings.Where(static key => key.StartsWith(Seen, StringComparison.Ordinal));

@@ -26,7 +26,7 @@ public sealed class GameNotificationService : NotificationService
         return NotificationManager.AddTopic(topicId);
     }
 
-    /// <param name="historySpan">How far it reaches back.</param>
+    /// <param name="historySpan">The greatest age of the earlier notifications that are loaded.</param>
     public INotificationTopic AddTopic(string topicId, TimeSpan historySpan, int maxHistorySize)
     {
         var now = ServerTime.Now;

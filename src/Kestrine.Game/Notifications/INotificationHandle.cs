@@ -11,7 +11,7 @@ public interface INotificationHandle
     int GetNumUnseenItems();
 }
 
-/// <summary>A handler for notifications of one type. It has a constructor without arguments, and is injected.</summary>
+/// <summary>Base class for handlers of one type of notification. They are injected, and need a constructor without parameters.</summary>
 public abstract class BaseNotificationHandle<T> : INotificationHandle where T : Notification
 {
     protected const string CH = "notifications";

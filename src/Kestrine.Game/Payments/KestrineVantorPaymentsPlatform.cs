@@ -3,7 +3,7 @@ using Kestrine.Online.Payments;
 
 namespace Kestrine.Game.Payments;
 
-/// <summary>The desktop's store, with two more faults that developers can simulate.</summary>
+/// <summary>The simulated store of desktops. Developers can remove its products, or keep it from connecting.</summary>
 public sealed class KestrineVantorPaymentsPlatform<T>(IGameProductsConfig<T> config)
     : VantorPaymentsPlatform<T>(config, live, hasSkus: !Debug_RemoveAllSkus) where T : class, IGameProduct
 {
@@ -11,7 +11,7 @@ public sealed class KestrineVantorPaymentsPlatform<T>(IGameProductsConfig<T> con
 
     /// <summary>Whether the next store that is created has no products.</summary>
     public static bool Debug_RemoveAllSkus { get; set; }
-    /// <summary>Whether connecting to the store never ends.</summary>
+    /// <summary>Whether to simulate a store to which the game never finishes connecting.</summary>
     public static bool Debug_BlockConnect { get; set; }
 
     public static new void LoseInstanceRefForTestingOnly() => live.Clear();

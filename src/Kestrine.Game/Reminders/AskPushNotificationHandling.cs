@@ -55,7 +55,7 @@ sealed class AskPushNotificationsActionRunner(
 }
 
 /// <summary>
-/// Checks whether the permission for reminders is given or missing, as required, and whether the player may be asked again.
+/// Tests a requirement for asking the player to allow reminders: whether the permission is missing, and when and how often they were asked.
 /// </summary>
 sealed class RequirePushNotificationPermissionHandle(
     LumoraNotificationsService notificationsService, AskPushNotificationHandling handling)

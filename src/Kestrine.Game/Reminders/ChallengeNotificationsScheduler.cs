@@ -59,7 +59,7 @@ public sealed class ChallengeNotificationsScheduler(IPlatformNotificationSelecto
     }
 
     /// <param name="serverTime">
-    /// Converts the game's time to the device's. Without a server, the game's clock continues from the last save.
+    /// The time on the game's clock. It is converted to the device's clock, which may differ from the game's.
     /// </param>
     void ScheduleAtServerTime(
         PlatformNotificationTemplate? template, DateTime serverTime, IReadOnlyDictionary<string, string>? replacements = null) =>

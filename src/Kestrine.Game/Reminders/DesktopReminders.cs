@@ -7,8 +7,8 @@ using Vantor.Platforms;
 namespace Kestrine.Game.Reminders;
 
 /// <summary>
-/// Does on a desktop what a phone's system does with reminders. It shows them itself when they are due, so none comes once the game has
-/// closed. Only machines that can show notices have it.
+/// Shows reminders on a desktop, as a phone's system does. The game itself shows each reminder when it is due, so none appears after the
+/// game has closed. Only used on machines that can show notices.
 /// </summary>
 public sealed class DesktopReminders : Component, IPlatformObject
 {
@@ -62,7 +62,7 @@ public sealed class DesktopReminders : Component, IPlatformObject
             case "wasShown": return ShownIds.Contains(((int)arguments[0]!).ToString(CultureInfo.InvariantCulture));
             case "getLaunchInstanceId":
                 return notices.LastClicked is var clicked and > 0 ? showing.FirstOrDefault(shown => shown.Value == clicked).Key : 0;
-            // No server reaches a desktop, and there is no settings page to send players to.
+            // These methods do nothing: a desktop gets no push notifications, and has no settings page for them.
             case "Init" or "ShowSystemSettings" or "getLaunchWasRemote" or "getLaunchNotifId" or "getLaunchActionId" or "RequestDeviceToken"
                 or "CreateChannel": return null;
             default: throw new MissingMethodException(AndroidNotificationPlugin.fullClassName, method);
@@ -85,7 +85,7 @@ public sealed class DesktopReminders : Component, IPlatformObject
         }
     }
 
-    /// <summary>After the game has closed, a click on a notice would have no effect.</summary>
+    /// <summary>Removes all notices when the game closes, since a click on them would have no effect any more.</summary>
     protected override void OnQuit() => RemoveShowing();
 
     void RemoveShowing()

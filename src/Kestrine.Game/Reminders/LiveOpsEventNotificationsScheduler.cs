@@ -81,7 +81,7 @@ public sealed class LiveOpsEventNotificationsScheduler(IPlatformNotificationSele
     TimedRegionNotificationUtils.ProcessResult Place(TimedRegionNotification entry, DateTime start, DateTime end) =>
         timedRegions.ProcessNotification(entry, kestrineTime.RealServerTimeWithCheatOffsetNow(), start, end);
 
-    /// <summary>Returns an event's start and end in UTC. Some events go by each player's own clock.</summary>
+    /// <summary>Returns an event's start and end in UTC. Some events use each player's local time.</summary>
     (DateTime Start, DateTime End) GetTimes(BaseLiveOpsEventTemplate template) =>
         (schedules.GetUtcStartTime(template), schedules.TryUnshiftFromLocalTime(template.endTime, template.useLocalTime));
 
@@ -93,7 +93,7 @@ public sealed class LiveOpsEventNotificationsScheduler(IPlatformNotificationSele
     public bool CanQueueNotification(IBaseLiveOpsEvent? liveOpsEvent, TimedRegionNotificationUtils.ProcessResult result) =>
         liveOpsEvent is not null && CanQueueNotification(liveOpsEvent.BaseTemplate, result);
 
-    /// <summary>False if the event needs an active season, which will have ended by then.</summary>
+    /// <summary>Returns false if the event needs an active season that will have ended when the reminder is due.</summary>
     public bool CanQueueNotification(BaseLiveOpsEventTemplate? template, TimedRegionNotificationUtils.ProcessResult result)
     {
         if (!result.Valid || eventTypes.GetFromTemplate(template)?.RequiresSeasonActive(template!) != true || !userSeasons.HasActiveSeason
@@ -106,7 +106,7 @@ public sealed class LiveOpsEventNotificationsScheduler(IPlatformNotificationSele
     public T? FindNearFutureGameOfType<T>() where T : BaseLiveOpsEventTemplate
     {
         var now = kestrineTime.Timestamp;
-        // Reversed, since of events that begin together the last one counts.
+        // Reversed, since the last one counts if several events begin at the same time.
         var next = liveOpsEventConfig.LiveOpsEvents.OfType<T>().Reverse()
             .Where(template => GetTimes(template).Start is var start && start >= now && (start - now).TotalDays <= DaysAhead)
             .MinBy(template => GetTimes(template).Start);

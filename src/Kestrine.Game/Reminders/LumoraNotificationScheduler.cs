@@ -8,7 +8,7 @@ public interface ILumoraNotificationScheduler
         PlatformNotificationTemplate? template, DateTime executeTime, IReadOnlyDictionary<string, string>? replacements);
 }
 
-/// <summary>Plans reminders of what goes on in the game. Times are on the device's clock.</summary>
+/// <summary>Base class for schedulers of reminders about the game's events and offers. Times are on the device's clock.</summary>
 public abstract class LumoraNotificationScheduler<T>(IPlatformNotificationSelector contentSelector, NotificationConfig config)
     : BaseNotificationScheduler<T>(contentSelector, config), ILumoraNotificationScheduler where T : PlatformNotificationSchedule
 {

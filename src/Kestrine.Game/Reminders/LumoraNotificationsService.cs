@@ -5,7 +5,7 @@ using Kestrine.Online.Reminders;
 
 namespace Kestrine.Game.Reminders;
 
-/// <summary>The session's reminders: what the system tells the player while the game's window is away.</summary>
+/// <summary>Manages the session's reminders, which the system shows while the game is in the background.</summary>
 public sealed class LumoraNotificationsService : IDiDestroyedHandler
 {
     public const string DefaultPlatformNotificationChannel = "General";
@@ -28,10 +28,10 @@ public sealed class LumoraNotificationsService : IDiDestroyedHandler
 
     public PlatformNotificationChannel? GeneralChannel => Config.NotificationConfig.GetChannelById(DefaultPlatformNotificationChannel);
 
-    /// <summary>Takes the place of the keys for a push service, which isn't used. Empty where reminders can't be shown.</summary>
+    /// <summary>A made-up key, since the game uses no push service. Empty if reminders can't be shown.</summary>
     static string PushPlatformKey => AndroidNotificationPlugin.IsHere ? "local" : "";
 
-    /// <summary>Switches reminders on, which the system may refuse, or off.</summary>
+    /// <summary>Switches reminders on or off. The system may refuse to switch them on.</summary>
     public IEnumerator? Switch(bool on)
     {
         if (PlatformNotifications is not { } reminders || GeneralChannel is not { } channel) return null;

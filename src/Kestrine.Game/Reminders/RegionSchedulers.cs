@@ -50,7 +50,10 @@ public sealed class ShopItemNotificationsScheduler(IPlatformNotificationSelector
     }
 }
 
-/// <summary>Schedules reminders of the present for players who return after a long absence, from when they would get it.</summary>
+/// <summary>
+/// Schedules reminders of the present that players get when they return after a long absence. A reminder is due as soon as the player could
+/// get the present.
+/// </summary>
 public sealed class ReactivationBundleNotificationScheduler(IPlatformNotificationSelector contentSelector, NotificationConfig config)
     : RegionNotificationScheduler<ReactivationBundleNotificationSchedule>(contentSelector, config)
 {

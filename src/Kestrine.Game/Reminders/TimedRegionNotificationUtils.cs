@@ -2,13 +2,13 @@ using Kestrine.Online.Reminders;
 
 namespace Kestrine.Game.Reminders;
 
-/// <summary>Places reminders relative to something that begins and ends: an event, a season, an offer.</summary>
+/// <summary>Calculates the times of reminders about the start or end of a period, such as an event, a season or an offer.</summary>
 public sealed class TimedRegionNotificationUtils(DeviceSettings deviceSettings)
 {
     const string Channel = "TimedRegionNotifs";
 
-    /// <param name="AtTimeUtc">On the device's clock.</param>
-    /// <param name="StaggerRandomAmount">In seconds. Not everybody is reminded at once.</param>
+    /// <param name="AtTimeUtc">When the reminder is due, on the device's clock.</param>
+    /// <param name="StaggerRandomAmount">The reminder's random delay in seconds, so that not all players are reminded together.</param>
     public readonly record struct ProcessResult(
         bool Valid, DateTime AtTimeUtc, PlatformNotificationTemplate? Notification, int StaggerRandomAmount);
 
@@ -29,7 +29,7 @@ public sealed class TimedRegionNotificationUtils(DeviceSettings deviceSettings)
         if (notification.UseLocalTimeOptions is { } options)
         {
             time = GetLocalTime(regionTime, options);
-            // If the event begins later than this time of day, the reminder follows on the next day.
+            // If the event begins after the configured time of day, the reminder is due on the next day.
             if (regionTime == startTimeUtc && time < startTimeUtc && options.PlusDaysFromRegionTime == 0) time = time.AddDays(1);
         }
         if (timeNowServerUtc >= time) return Abort("Notification queue time was past the current time, not queueing.");
@@ -39,7 +39,8 @@ public sealed class TimedRegionNotificationUtils(DeviceSettings deviceSettings)
         if (notification.DontQueueIfPastEndTime && time > endTimeUtc)
             return Abort("Notification was set to DontQueueIfPastEndTime and the time was past the end time.");
 
-        // Converted by the game's current time: without a server, its clock continues from the last save.
+        // Converted to the device's clock, which may differ from the game's: without a server, the game's clock continues from the last
+        // save.
         var deviceTime = Time.UtcNow + (time - timeNowServerUtc);
         Logger.LogCh(Channel, "Found a valid notification, toQueuePlusStaggerUtc:", time, ", timeNowServerUtc =", timeNowServerUtc);
         Logger.LogCh(Channel, "toQueueDeviceUtc:", deviceTime, ", time now device local:", Time.UtcNow.ToLocalTime(),

@@ -5,7 +5,7 @@ namespace Kestrine.Game.Server;
 
 public static class ABTestExtensions
 {
-    /// <summary>Whether this player may still get into the test, or into another variant of it.</summary>
+    /// <summary>Whether the player's variant of the test can still be changed.</summary>
     public static bool CanTestBeChanged([NotNullWhen(true)] this ABTest? abTest, bool isNewUser) =>
         abTest is { targetType: ABTestTarget.ABTestAllUsers } || isNewUser && abTest is { targetType: ABTestTarget.ABTestNewUsers };
 

@@ -3,11 +3,11 @@ using Kestrine.Online.RemoteConfiguration;
 
 namespace Kestrine.Game.Server;
 
-/// <summary>Downloads the newest configuration, before the player's profile is loaded, and replaces the previous one.</summary>
+/// <summary>Replaces the configuration with the server's newest one, before the player's profile is loaded.</summary>
 sealed class ConfigurationDownload(CMSManager manager, DiContainer app)
 {
     const int RefreshFailed = 121;
-    /// <summary>Seconds to wait after an error was reported, which ends this session start meanwhile.</summary>
+    /// <summary>Seconds to wait after an error was reported. Error handling restarts the session in the meantime.</summary>
     const float TimeToRestart = 10;
 
     readonly IErrorHandling errors = app.Resolve<IErrorHandling>()!;
@@ -37,7 +37,7 @@ sealed class ConfigurationDownload(CMSManager manager, DiContainer app)
         app.Resolve<TesselAssetLoader>()!.ApplyAssetsPatch(Config.AssetPatchConfigHandle.Data);
     }
 
-    /// <summary>Whether something went wrong that ends this session start.</summary>
+    /// <summary>Refreshes the configuration unless its download has failed. Reports any error, and returns whether there was one.</summary>
     bool Report(CMSError? error)
     {
         if (error is { Code: CMSManager.ErrorCodes.DownloadFailed })

@@ -5,8 +5,7 @@ using Kestrine.Online.Bridge;
 namespace Kestrine.Game.Server;
 
 /// <summary>
-/// Sends the server the player's Google Play grouping token: the server names a persona, for which the phone's library returns a token. All
-/// of this happens in the background.
+/// Sends the player's Google Play grouping token to the server. The phone's library creates the token for a persona that the server names.
 /// </summary>
 public sealed class GooglePlayGroupingClientController(
     Signal<GetGooglePlayGroupingPersona_Event> getGooglePlayGroupingPersonaDispatcher,
@@ -37,7 +36,7 @@ public sealed class GooglePlayGroupingClientController(
         coroutineRunner.StartCoroutine(GetGooglePlayGroupingToken(response.persona, GetGooglePlayGroupingTokenComplete));
     }
 
-    /// <summary>Answers with null when there is none.</summary>
+    /// <summary>Requests a grouping token for the persona that the server has named. The callback gets null if there is none.</summary>
     public static IEnumerator GetGooglePlayGroupingToken(string persona, Action<string?> onComplete)
     {
         Logger.LogCh(Channel, "About to get google grouping token from the persona");

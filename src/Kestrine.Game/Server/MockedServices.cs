@@ -9,8 +9,8 @@ using Kestrine.Online.Rpc;
 namespace Kestrine.Game.Server;
 
 /// <summary>
-/// Simulates a server: requests pass through all network layers, and are answered on this machine after a short delay. It has a player
-/// profile of its own.
+/// Simulates a server: requests pass through all network layers, and are answered on this machine after a short delay. The simulated server
+/// has a player profile of its own.
 /// </summary>
 public sealed class MockedServices : LocalServices
 {
@@ -32,7 +32,7 @@ public sealed class MockedServices : LocalServices
 
     public override string GetPlayerId(DiContainer app) => comms?.Services.Authentication?.Clide ?? "";
 
-    /// <summary>Binds analytics, too, which developers can have printed, but which aren't sent anywhere.</summary>
+    /// <summary>Binds the base class's services, and the analytics. Developers can print the analytics events, which aren't sent.</summary>
     public override void BindSession(DiVantorContainer session)
     {
         base.BindSession(session);
@@ -66,7 +66,9 @@ public sealed class MockedServices : LocalServices
                     Mocked = () => (TResp)Answer(request), MockDelayCoroutine = coroutineRunner,
                 });
 
-        /// <summary>Adds friends of every kind, and makes up a profile for each unknown player.</summary>
+        /// <summary>
+        /// Answers a request with simulated data. The player has friends of every kind, and each unknown player gets a made-up profile.
+        /// </summary>
         TesselItem Answer(TesselItem request) => rivals.Answer(request) switch
         {
             Friends_Resp => new Friends_Resp(request.Root)

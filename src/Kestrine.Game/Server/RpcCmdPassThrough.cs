@@ -4,16 +4,16 @@ using Kestrine.Online.Rpc;
 
 namespace Kestrine.Game.Server;
 
-/// <summary>Carries a request that is ready, and calls back once: with the answer, or with nothing when there will be none.</summary>
+/// <summary>Sends a request, and calls back once: with the response, or with null if there won't be any.</summary>
 public sealed class RpcCmdPassThrough<TRespType>(
     TesselItem req, RpcType rpcTypeCode, FlushMode flushMode, Action<TRespType?>? responseCallback = null)
     : AbstractRpcCommand<EmptyReq, TRespType> where TRespType : TesselItem
 {
     Action<TRespType?>? responseCallback = responseCallback;
 
-    /// <summary>Answers when there is no server.</summary>
+    /// <summary>Creates the response if there is no server.</summary>
     public Func<TRespType>? Mocked { get; init; }
-    /// <summary>Delays the mocked response, as a server would. Null for an immediate one.</summary>
+    /// <summary>Delays the mocked response, as a server would. If null, the response isn't delayed.</summary>
     public ICoroutineRunner? MockDelayCoroutine { get; init; }
 
     public override int RpcTypeCode => (int)rpcTypeCode;
@@ -52,7 +52,7 @@ public sealed class RpcCmdPassThrough<TRespType>(
 
     protected override void HandleError(RpcError error)
     {
-        // First the error, which says why the session ends.
+        // The error is reported before the callback gets null, since only the error says why the session ends.
         base.HandleError(error);
         Answer(null);
     }

@@ -8,7 +8,9 @@ sealed class ServerRooms(Func<WriteAccessGameService> service) : IShowdownMultip
     public void JoinShowdown(LeaderboardGameRoomSetup roomSetup, ShowdownPlayerEntry playerEntry, Action<ShowdownTO> callback,
         Action<Exception> errorCallback) => errorCallback(new NotSupportedException("Only the server can let somebody in"));
 
-    /// <summary>Sent in order with the player's commands, so that the answer includes their results.</summary>
+    /// <summary>
+    /// Loads a showdown. The request is sent in order with the player's commands, so that the answer includes their results.
+    /// </summary>
     public void GetShowdownTO(string id, Action<ShowdownTO?> callback, Action<Exception> errorCallback) => service().Execute(
         new RpcCmdPassThrough<SyncShowdown_Resp>(
             new SyncShowdown_Req { roomId = id }, RpcType.SyncShowdown, FlushMode.Immediate, answer => callback(answer?.showdown)));

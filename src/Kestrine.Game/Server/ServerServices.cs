@@ -19,13 +19,16 @@ using Kestrine.Online.SignIn;
 namespace Kestrine.Game.Server;
 
 /// <summary>
-/// Connects to the server that keeps the player's profile. What the server doesn't support yet is answered on this machine.
+/// Connects to the server that keeps the player's profile. Requests that the server doesn't support yet are answered on this machine.
 /// </summary>
 public class ServerServices(EndPointConfig endPoint) : LocalServices, IWriteAccessGameService, IReadOnlyGameService
 {
-    /// <summary>The configuration's name for any server. Credentials are stored by the server's address instead.</summary>
+    /// <summary>
+    /// The environment's name in the configuration. All servers share this name, so credentials are stored under the server's address
+    /// instead.
+    /// </summary>
     const string OwnEnvironment = "peer";
-    /// <summary>Longest time in seconds that a new session waits for the previous one's last commands.</summary>
+    /// <summary>Longest time in seconds that a new session waits until the previous session's last commands have been sent.</summary>
     const double LongestLeave = 60;
 
     CommsBootstrap? comms;
@@ -50,7 +53,7 @@ public class ServerServices(EndPointConfig endPoint) : LocalServices, IWriteAcce
     WriteAccessGameService WriteAccess => comms!.Services.GetService<WriteAccessGameService>()!;
     ReadOnlyProfileGameService ReadOnly => comms!.Services.GetService<ReadOnlyProfileGameService>()!;
 
-    /// <summary>Makes the game use the server at this address. Null when the address is neither HOST:PORT nor "mock".</summary>
+    /// <summary>Makes the game use the server at this address. Returns null if the address is neither HOST:PORT nor "mock".</summary>
     public static LocalServices? TryUse(string address)
     {
         if (address == EndPointConfig.MockHost)
@@ -131,8 +134,8 @@ public class ServerServices(EndPointConfig endPoint) : LocalServices, IWriteAcce
         }));
 
         var services = comms.Services;
-        // The server's time is learnt anew before the session begins, with the configuration at the latest. Otherwise a device whose clock
-        // is wrong would begin its session in the future, and be refused.
+        // Removes the previous session's correction of the clock. The server's next answers correct the clock again, before the session
+        // begins: a session that begins in the future would be refused.
         ServerTime.Instance.ResetServerOffset();
         var loading = app.Resolve<LoadingScreenController>()!;
         loading.SetProgress(0.02f);
@@ -156,16 +159,16 @@ public class ServerServices(EndPointConfig endPoint) : LocalServices, IWriteAcce
         }
 
         Logger.LogCh("Startup", "We needed to restart after receiving CMS.");
-        // A new device learns only now that there is an account service. Its new account hasn't been played with, and is forgotten: after
-        // the restart, a player who is signed in there gets their own account, or a new one that their other devices find, too.
+        // A new device has just created an account, since it didn't know of the account service yet. If the player is signed in to the
+        // service, the new account is forgotten, and the restart uses the one that the service knows.
         if (!wasHYIDEnabled && canSignIn && device.ReceivedFirstVeskor && HarrowbyId.CurrentAccount is not null) VeskorProvider.Forget();
 
-        // The session needs another login: with the account service, or without it.
+        // The session restarts with another login, since the account service was switched on or off.
         EndSession();
         app.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
     }
 
-    /// <summary>Creates further login providers, besides the device's own and the parent company's.</summary>
+    /// <summary>Creates login providers in addition to those of the device and of the parent company.</summary>
     protected virtual IEnumerable<AuthProvider> CreateMoreLogins(ILoginManager logins) => [];
 
     /// <summary>Restarts the session, since another account has been signed in.</summary>
@@ -197,7 +200,7 @@ public class ServerServices(EndPointConfig endPoint) : LocalServices, IWriteAcce
         if (accountServiceRunner) accountServiceRunner.Object.Destroy();
     }
 
-    /// <summary>The id that the server has given the player.</summary>
+    /// <summary>Returns the id that the server has given the player.</summary>
     public override string GetPlayerId(DiContainer app) => comms?.Services.Authentication?.Clide ?? "";
 
     public override IWriteAccessGameService ConnectSession(DiContainer app) => this;
@@ -240,7 +243,10 @@ public class ServerServices(EndPointConfig endPoint) : LocalServices, IWriteAcce
         leaving.Leave();
     }
 
-    /// <summary>Without a session, the log of the previous one, since a bug report is often about a session that has just ended.</summary>
+    /// <summary>
+    /// The log of this session's messages. Without a session, the log of the previous session: bug reports are often about a session that
+    /// has just ended.
+    /// </summary>
     public override string? CommsLog
     {
         get
@@ -270,7 +276,7 @@ public class ServerServices(EndPointConfig endPoint) : LocalServices, IWriteAcce
             if (answer is null) return;
             syncResp = answer;
             DeveloperRun.FollowServer(answer.allowsCheats);
-            // Before the game's rules read the databases.
+            // The server's configuration is applied before the rules read the databases.
             Config.SetFromSyncResp(answer);
             callback(answer.profile);
         }));
@@ -302,7 +308,7 @@ public class ServerServices(EndPointConfig endPoint) : LocalServices, IWriteAcce
         };
         command.OnError = () =>
         {
-            // Codes below 0 are the device's own: there was no answer.
+            // Negative error codes are the device's own: then the server hasn't answered.
             if (command.Error is { code: >= 0 }) session.Forget();
         };
 
@@ -311,14 +317,14 @@ public class ServerServices(EndPointConfig endPoint) : LocalServices, IWriteAcce
 
     public void Execute(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp?> callback)
     {
-        // The caller has just ended with the session.
+        // The session has ended, so the caller no longer needs an answer.
         if (comms is null) return;
         // Input is locked, since hardly anything works without the answer.
         var touches = eventBus.LockInteraction("ServerRequest");
         WriteAccess.Execute(new RpcCmdPassThrough<ExecuteMorvicRpcResp>(request, RpcType.ExecuteRpc, FlushMode.Immediate, answer =>
         {
             if (answer is not null) End(answer);
-            // Called back later, so that the error itself is reported first: it says more than a missing answer.
+            // The callback is delayed, so that the error itself is reported first. The error says more than the missing answer.
             else MainThread.Post(() => End(null));
         }));
 
@@ -328,7 +334,10 @@ public class ServerServices(EndPointConfig endPoint) : LocalServices, IWriteAcce
         }
     }
 
-    /// <summary>Requests that change the profile are sent to the service for the player's commands.</summary>
+    /// <summary>
+    /// Sends a request to the server. If it changes the profile, it goes to the same service as the player's commands. Without an answer,
+    /// the callback isn't called.
+    /// </summary>
     public void Execute<TResp>(RpcType type, TesselItem request, Action<TResp> callback) where TResp : TesselItem
     {
         if (comms is null) return;

@@ -8,9 +8,8 @@ using Kestrine.Online.Rpc;
 namespace Kestrine.Game.Server;
 
 /// <summary>
-/// The session's commands that the server hasn't confirmed yet. They are also kept on the disk, and the next session sends them before it
-/// begins, so nothing is lost when the server is away for too long, or when the game is closed or crashes. No command counts twice, since
-/// each names the state of the player that it builds on.
+/// The session's commands that the server hasn't confirmed yet. They are also saved on the disk, so that the next session can send them if
+/// the connection is lost or the game ends. The server runs no command twice.
 /// </summary>
 sealed class UnconfirmedCommands
 {
@@ -52,7 +51,7 @@ sealed class UnconfirmedCommands
     }
 
     /// <summary>
-    /// Sends the commands that earlier sessions couldn't. Ends when the server has answered, or the connection is lost again.
+    /// Sends the commands that earlier sessions couldn't send. Ends when the server has answered, or the connection is lost again.
     /// </summary>
     public IEnumerator DeliverEarlier(WriteAccessGameService server)
     {
@@ -76,24 +75,27 @@ sealed class UnconfirmedCommands
         foreach (var command in late) server.Queue(command);
         while (late.Any(static command => command.IsExecuting)) yield return null;
 
-        // Commands without an answer are kept with this session's own, for the next session.
+        // Commands without an answer are kept with those of this session, so that the next session sends them.
         commands.AddRange(late.Where(static command => !command.IsSettled).Select(static command => command.Request));
         if (commands.Count == 0) Forget();
     }
 
-    /// <summary>Sent on its own: after a command that it already knows, a server would run nothing more of the same batch.</summary>
+    /// <summary>
+    /// A command of an earlier session, which is sent on its own. In a batch, a command that the server already knows would keep the
+    /// following ones from being run.
+    /// </summary>
     sealed class LateCommand(ExecuteMorvicAuditReq command) : AbstractAuditCommand<EmptyReq>
     {
         public ExecuteMorvicAuditReq Request => command;
         public override int RpcTypeCode => (int)RpcType.ExecuteAudit;
         public override FlushMode FlushMode => FlushMode.Immediate;
-        /// <summary>Whether the server has answered. Codes below 0 are the device's own.</summary>
+        /// <summary>Whether the server has answered. Negative error codes are the device's own.</summary>
         public bool IsSettled => WasSuccess || Error is { code: >= 0 };
 
         public override ProtoItem GetRequestBody() => command;
         protected override void PopulateRequest(EmptyReq request) { }
 
-        /// <summary>The server already knew the command, or the player has gone on elsewhere.</summary>
+        /// <summary>Only logs the error: the server already knew the command, or the player has continued on another device.</summary>
         protected override void HandleError(RpcError error) =>
             Logger.InfoCh("comms", command.audit?.GetType().Name, "isn't taken any more:", error.code, error.message);
     }

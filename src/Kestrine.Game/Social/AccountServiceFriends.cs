@@ -2,7 +2,7 @@ using Kestrine.Online.SignIn;
 
 namespace Kestrine.Game.Social;
 
-/// <summary>Gets the account service's window ready, once in a session.</summary>
+/// <summary>Loads the account service's window in advance, once in each session.</summary>
 public sealed class HYIDPreloader
 {
     [Inject(Optional = true)] readonly QuillSocialHYID? hyid = null;
@@ -27,7 +27,10 @@ public sealed class HYIDFriendRefresher
     }
 }
 
-/// <summary>Whether the player is signed in to the account service. Where there is none, nobody is.</summary>
+/// <summary>
+/// Checks a requirement about the account service: whether it is enabled, whether the player is signed in, and how long ago they were asked
+/// to sign in.
+/// </summary>
 sealed class RequireHyidLoginHandle(
     [Inject(Optional = true)] QuillSocialHYID? hyid, FeatureFlags featureFlags, UserRoosters roosters, KestrineTime time)
     : PredicateHandle<RequireHyidLogin>
@@ -42,10 +45,12 @@ sealed class RequireHyidLoginHandle(
     }
 }
 
-/// <summary>A friend, as the account service's window shows them.</summary>
+/// <summary>A friend's data for the account service's window.</summary>
 public sealed record KestrineIngameFriends(string clide, string? username) : QLIngameFriend;
 
-/// <summary>Tells the account service who plays, and with whom; friends from there become friends here.</summary>
+/// <summary>
+/// Passes the player's name and friends to the account service, and updates the game when the player's friends there change.
+/// </summary>
 public sealed class HYIDFriendExporter(
     GameConfig gameConfig, SocialPlayers players, UserBasicInfo basicInfo, Signal<ContinueWithSession_Event> sessionStarted,
     Signal<LoadAllSocialFriendsEvent> loadAllFriends, Signal<SocialConnectionListChanged> friendListChanged,

@@ -26,8 +26,8 @@ public sealed class AppTrackingPopups(ATTStatus status, GameConfig gameConfig, S
     public bool IsLimited => status.Type is ATTTrackingType.RESTRICTED or ATTTrackingType.DENIED;
 
     /// <param name="occasion">Prefix of the keys of the popup's texts.</param>
-    /// <param name="goOn">Runs once the player has read it, or at once where there is nothing to say.</param>
-    /// <param name="alsoUndecided">Whether to explain it also if the device hasn't asked the player yet.</param>
+    /// <param name="goOn">Called when the player taps "Continue", or at once if no popup is needed.</param>
+    /// <param name="alsoUndecided">Whether to show the popup even if the device hasn't asked the player yet.</param>
     public void Explain(string occasion, Action? goOn, bool alsoUndecided = false)
     {
         var reason = status.Type switch
@@ -52,7 +52,7 @@ public sealed class AppTrackingPopups(ATTStatus status, GameConfig gameConfig, S
         };
 
         var next = TamberLang.GetTranslator("button-continue");
-        // Only what the player has decided can be changed in the settings.
+        // The device's settings are only offered if the player has refused. Any other state can't be changed there.
         if (reason == "denied")
         {
             explained.ButtonALoc = TamberLang.GetTranslator("button-device-settings");

@@ -2,7 +2,7 @@ namespace Kestrine.Game.Social;
 
 /// <summary>
 /// Generates the names and looks of a room's bots. The seed is the time at which the room closes, so that every device shows the same bots,
-/// whichever it asks for first.
+/// in whatever order it requests them.
 /// </summary>
 public sealed class BotProfileGen(
     NameGen nameGen, LiveOpsCallingCardsConfig callingCards, LiveOpsProfileIconConfig profileIcons, LiveOpsSeasonConfig seasons,
@@ -49,10 +49,10 @@ public sealed class BotProfileGen(
         return nameGen.GetName(unchecked(index + (int)(long)DateUtils.ToUnixSecs(endTime)));
     }
 
-    /// <summary>Always null, since bots have no pictures.</summary>
+    /// <summary>Returns null, since bots have no pictures.</summary>
     public string? GetBotProfileKey(int botIndex) => null;
 
-    /// <summary>Draws a number that isn't used yet. After a few draws, a repetition is accepted.</summary>
+    /// <summary>Returns a random number that isn't used yet. After a few attempts, a repetition is accepted.</summary>
     int DrawUnused(List<int> used, int max)
     {
         var draw = nameRandom.Range(0, max);

@@ -3,7 +3,7 @@ using Kestrine.Online.SignIn;
 
 namespace Kestrine.Game.Social;
 
-/// <summary>Each picture is downloaded once, and then kept.</summary>
+/// <summary>Downloads each profile picture once, and then keeps it on the device.</summary>
 sealed class DownloadedProfilePictures(ImageStorage storage) : IProfilePictures
 {
     const int MaxLength = 4 << 20;
@@ -22,7 +22,8 @@ sealed class DownloadedProfilePictures(ImageStorage storage) : IProfilePictures
     }
 
     /// <summary>
-    /// Decodes a picture at the size that is shown. The stored copy is small, too, since the next session reads it between two frames.
+    /// Decodes a picture, and scales it down to the size that is shown. Only the small picture is stored, so that the next session loads it
+    /// quickly.
     /// </summary>
     static (Texture?, byte[]) Shrink(Online.WebAnswer answer) =>
         answer.IsOk && Texture.Decode(answer.Body, SocialPicture.MaxSide) is { } picture ? (picture, picture.EncodePng()) : (null, []);

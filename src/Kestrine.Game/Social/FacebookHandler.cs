@@ -6,7 +6,7 @@ using Kestrine.Online.SignIn;
 
 namespace Kestrine.Game.Social;
 
-/// <summary>Facebook as a way to find friends. The player's account in the game doesn't change with it.</summary>
+/// <summary>Connects the player with Facebook, to find friends there. The player's account in the game isn't affected.</summary>
 public sealed class FacebookHandler(
     GameConfig gameConfig, FeatureFlags featureFlags, Requirements requirements, ICoroutineRunner coroutineRunner,
     Signal<FacebookLoginChangedEvent> loginChanged)
@@ -16,7 +16,7 @@ public sealed class FacebookHandler(
     /// <summary>Longest time in seconds to wait for a log-out.</summary>
     const double Patience = 10;
 
-    /// <summary>Null without a server, since only its players can log in to Facebook.</summary>
+    /// <summary>Null if there is no server, since the login needs one.</summary>
     QuillSocialFacebook? facebook;
 
     [Inject]
@@ -47,7 +47,7 @@ public sealed class FacebookHandler(
         IsFacebookInitialised = true;
     }
 
-    /// <summary>The routine ends when the player has finished or cancelled the login.</summary>
+    /// <summary>Starts the login. The routine ends when the player has finished or cancelled it.</summary>
     public Routine? Login() => coroutineRunner.StartCoroutine(DoLogin());
 
     IEnumerator DoLogin()
@@ -73,7 +73,7 @@ public sealed class FacebookHandler(
     }
 }
 
-/// <summary>Logs in, and lets the server find friends by it.</summary>
+/// <summary>Logs in to Facebook, and requests that the server finds the player's friends there.</summary>
 sealed class AttemptFacebookLogin_Command
     : SignalCommsCommand<AttemptFacebookLoginEvent, RefreshFacebookFriends_Req, RefreshFacebookFriends_Resp>
 {
@@ -130,7 +130,7 @@ sealed class AttemptFacebookLogin_Command
     }
 }
 
-/// <summary>Logs out, and forgets the friends who were only found there.</summary>
+/// <summary>Logs out of Facebook, and removes the friends who were only found there.</summary>
 sealed class DisconnectFacebook_Command
     : SignalCommsCommand<DisconnectFacebookEvent, DisconnectFacebookFriends_Req, DisconnectFacebookFriends_Resp>
 {
@@ -176,7 +176,7 @@ sealed class DisconnectFacebook_Command
     protected override void HandleResponse(DisconnectFacebookFriends_Resp response) { }
 }
 
-/// <summary>Removes friends from Facebook after a change of account, since they belong to the previous one.</summary>
+/// <summary>After a change of account, removes the friends who were found on Facebook, since they belong to the previous account.</summary>
 sealed class EnsureNoFacebookFriends_Command : SignalCommand<EnsureNoFacebookFriends_Event>
 {
     [Inject] readonly SocialPlayers players = null!;

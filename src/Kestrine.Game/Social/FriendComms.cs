@@ -3,7 +3,7 @@ using Kestrine.Game.Commands;
 
 namespace Kestrine.Game.Social;
 
-// What the player does with friends. Where the outcome is plain, screens show it before the server has answered.
+// Commands about friends. If the result is certain, screens show it before the server has answered.
 
 sealed class AddFriend_Command : SignalCommsCommand<AddFriendEvent, AddFriend_Req, AddFriend_Resp>
 {
@@ -124,7 +124,7 @@ sealed class GetMusicKitExtensionCodeAuthentication_Command
     protected override void HandleResponse(GetMusicKitAuthentication_Resp response) => callback?.Invoke(response);
 }
 
-/// <summary>Asks the server for the number that tells a player's new name from the same name of others.</summary>
+/// <summary>Requests the number that distinguishes a player's new name from equal names of other players.</summary>
 public sealed class NameUidSync(
     IReadOnlyGameService gameService, MorvicGameClient client, UserBasicInfo basicInfo, GameConfig gameConfig, FeatureFlags featureFlags,
     ICoroutineRunner coroutineRunner, Signal<NameChangedEvent> nameChanged, Signal<BasicProfileInfoChangedEvent> profileChanged)
@@ -132,7 +132,7 @@ public sealed class NameUidSync(
     [Inject]
     void Listen() => nameChanged.Add(_ => coroutineRunner.StartCoroutine(Ask()));
 
-    /// <summary>Asks for the number again if the last session ended before the answer came.</summary>
+    /// <summary>Requests the name's uid again if the last session ended before the server had answered.</summary>
     public void CheckIfNameUidNeedsSync()
     {
         if (!featureFlags.CheckIfNameUidNeedsSync || !basicInfo.RootTO.nameUidNeedsSync) return;

@@ -18,7 +18,7 @@ public sealed class FriendLeaderboards
     [Inject] readonly Signal<RequestSocialPlayerLoadEvent> loadPlayer = null!;
     [Inject] readonly Signal<LeaderboardListChangedEvent> listChanged = null!;
 
-    /// <summary>Lists are updated in place, so that screens which hold one see its changes.</summary>
+    /// <summary>Lists are updated in place, since screens keep references to them.</summary>
     readonly Dictionary<string, SocialLeaderboards.LeaderboardCacheData> entriesByName = [];
 
     [Inject]
@@ -45,23 +45,28 @@ public sealed class FriendLeaderboards
         return entriesByName.TryGetValue(key, out var known) ? known : entriesByName[key] = new(leaderboard.FriendsOnly);
     }
 
-    /// <summary>Returns the player's place in a song's cached ranking, now and with a new score. Both are 0 without a ranking.</summary>
+    /// <summary>
+    /// Returns the player's place in a song's cached ranking, now and with the new score. Both places are 0 if the player isn't ranked.
+    /// </summary>
     public (int Now, int Then, int Entries) GetPlaces(BeatmapTemplate beatmap, int newScore = 0)
     {
         var list = GetCachedLeaderboard(leaderboardNaming.GetBeatmapLeaderboardInfo(beatmap, friendsOnly: true));
         var now = list.FindIndex(row => row.Player == socialPlayers.User) + 1;
-        // With an equal score, the player goes ahead.
+        // Among rows with equal scores, the player's row comes first.
         return (now, now == 0 ? 0 : list.FindIndex(row => row.Player == socialPlayers.User || row.Score <= newScore) + 1, list.Count);
     }
 
-    /// <summary>Call this after changing a score in the ranking.</summary>
+    /// <summary>Sorts and numbers the ranking's rows again. To be called after changing a score.</summary>
     public void SortAndReassignPositions(LeaderboardInfo leaderboard) =>
         SocialLeaderboards.SortAndReassignPositions(GetCachedLeaderboard(leaderboard));
 
     public void SyncLeaderboard(LeaderboardInfo leaderboard, Action<SyncResult>? onLoaded = null) =>
         load.Dispatch(new(leaderboard, answer => coroutineRunner.StartCoroutine(OnDataLoaded(leaderboard, answer, onLoaded))));
 
-    /// <summary>Waits for a running request first, since the update may execute a command, which isn't possible meanwhile.</summary>
+    /// <summary>
+    /// Waits until no other request is running, and updates the ranking. The update may execute a command, which isn't possible during a
+    /// request.
+    /// </summary>
     IEnumerator OnDataLoaded(LeaderboardInfo leaderboard, Leaderboard_Resp answer, Action<SyncResult>? onLoaded)
     {
         if (morvicClient.WaitingForRpcResult)
@@ -89,7 +94,7 @@ public sealed class FriendLeaderboards
         if (leaderboard.Beatmap is { } beatmap) TellBrags(beatmap, results);
     }
 
-    /// <summary>Raises the scores to beat of friends who have improved since they sent them.</summary>
+    /// <summary>Updates the scores that friends have challenged the player to beat, if these friends have improved since.</summary>
     void TellBrags(BeatmapTemplate beatmap, ClideAndScoreTO[] results)
     {
         var brags = userFriendBrags.GetForSong(beatmap);
@@ -106,5 +111,5 @@ public sealed class FriendLeaderboards
 
 public readonly record struct RequestSocialPlayerLoadEvent(SocialPlayer Player);
 
-/// <summary>Asks for a whole ranking.</summary>
+/// <summary>Requests a whole ranking.</summary>
 public readonly record struct GetLeaderboardEvent(LeaderboardInfo Leaderboard, Action<Leaderboard_Resp>? ResultCallback);

@@ -4,7 +4,7 @@ using Kestrine.Online.SignIn;
 
 namespace Kestrine.Game.Social;
 
-/// <summary>Loads the list of friends. Callers that only need it to be loaded share one request.</summary>
+/// <summary>Loads the list of friends. Callers that don't need a newer list share a request that is already running.</summary>
 sealed class LoadAllSocialFriends_Command : SignalCommand<LoadAllSocialFriendsEvent>
 {
     [Inject] readonly SocialPlayers players = null!;
@@ -45,7 +45,7 @@ sealed class LoadAllSocialFriends_Command : SignalCommand<LoadAllSocialFriendsEv
         Logger.InfoCh("comms", "LoadAllSocialFriends_Command: Request Complete");
         if (waiting.Any(static request => !request.JustRetrieveClides)) LoadConnectedPlayers();
         requesting = false;
-        // Requests that are made in a callback are new ones, and wait for the next answer.
+        // If a callback makes another request, that request waits for the next answer.
         for (var left = waiting.Count; left > 0; left--) waiting.Dequeue().Callback?.Invoke();
     }
 
@@ -145,7 +145,7 @@ sealed class LoadAllSocialFriends_CommsCommand : SignalCommsCommand<LoadAllSocia
     }
 }
 
-/// <summary>Tells the player that a call about friends failed, where the configuration wants that.</summary>
+/// <summary>Tells the player that a request about friends has failed, if the configuration enables such messages.</summary>
 public sealed class SocialResponseErrorHandling(GameConfig gameConfig, Signal<ShowPopupWithButtonsEvent> popup)
 {
     const string Text = "getfriendsresponse-error-";

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Social;
 
-/// <summary>The song in which the player has just set a new high score, until a screen has shown its effect.</summary>
+/// <summary>The song in which the player has just set a new high score, until a screen has shown the change in the ranking.</summary>
 public sealed class LastPlayedBeatmapScoreTracking(FrontendStateData frontendState, UserBeatmaps userBeatmaps)
 {
     int scoreAtStart;

@@ -2,9 +2,7 @@ using System.Globalization;
 
 namespace Kestrine.Game.Social;
 
-/// <summary>
-/// Generates names of two parts, which are listed among the texts. They are the same in every language, as players' own names are.
-/// </summary>
+/// <summary>Generates names from two parts, which are stored among the game's texts. The names are the same in every language.</summary>
 public sealed class NameGen(LangConfig langConfig)
 {
     const string PREFIX_KEY = "namegen-prefix-", SUFFIX_KEY = "namegen-suffix-";
@@ -12,7 +10,7 @@ public sealed class NameGen(LangConfig langConfig)
     int maxPrefix = -1, maxSuffix = -1;
     QLRandom? random;
 
-    /// <param name="postfixNumber">None when negative.</param>
+    /// <param name="postfixNumber">The number that follows the name. Negative for none.</param>
     public string GetName(int seed, int postfixNumber = -1)
     {
         random ??= new();

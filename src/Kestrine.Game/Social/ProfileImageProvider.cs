@@ -4,15 +4,15 @@ using Kestrine.Game.UI.Images;
 
 namespace Kestrine.Game.Social;
 
-/// <summary>Pictures that players have sent to the server, kept on the device once they were loaded.</summary>
+/// <summary>Loads the pictures that players have sent to the server, and keeps them on the device.</summary>
 public interface IProfilePictures
 {
-    /// <param name="storageKey">Good for the name of a file. Without one, the picture isn't kept.</param>
-    /// <param name="onLoaded">Called once, with nothing when the picture couldn't be loaded.</param>
+    /// <param name="storageKey">The file name under which the picture is kept. If null, it isn't kept.</param>
+    /// <param name="onLoaded">Called once, with null if the picture can't be loaded.</param>
     void Load(string? storageKey, string url, Action<Texture?> onLoaded);
 }
 
-/// <summary>Decides which picture stands for a player: one of their own, or else the icon that they have chosen.</summary>
+/// <summary>Chooses the picture that represents a player: one of their own, or else the icon that they have chosen.</summary>
 public sealed class ProfileImageProvider(
     GameConfig gameConfig, LiveOpsProfileIconConfig profileIconConfig, IDeviceFilterInfoProvider deviceInfo, IProfilePictures pictures,
     FeatureFlags featureFlags, [Inject(Optional = true)] FacebookHandler? facebook)
@@ -28,7 +28,7 @@ public sealed class ProfileImageProvider(
                 // By now, the image may be meant for another player.
                 else if (image.Wants(own.ImageKey)) SetIcon();
             }), onLoaded);
-        // Where the configuration has nothing to show instead, the template's own picture stays.
+        // If the configuration has neither an icon nor an empty picture for the player, the image keeps the screen's own picture.
         else if (gameConfig.FrontEndConfig.CallingCardConfig != null || GetStreamingImageForProfile(player) != null) SetIcon();
 
         void SetIcon() => image.Load(
@@ -62,7 +62,7 @@ public sealed class ProfileImageProvider(
         });
     }
 
-    /// <summary>Removes the player's token from a URL for the log. It may also be before the "?".</summary>
+    /// <summary>Removes the player's token from a URL for the log. The token may also be before the "?".</summary>
     string WithoutToken(string address)
     {
         var path = address.Split('?')[0];
@@ -72,7 +72,10 @@ public sealed class ProfileImageProvider(
 
     static string GetStorageKey(string key) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(key)));
 
-    /// <summary>Null if the URL isn't secure, since it may contain the player's access token.</summary>
+    /// <summary>
+    /// Returns the URL of a player's Facebook picture, which may contain the user's access token. Null if the connection wouldn't be
+    /// secure.
+    /// </summary>
     public string? GetFbCustomImageUrl(string facebookId)
     {
         var address = gameConfig.Config.facebookGraphProfileUrl

@@ -2,7 +2,7 @@ using Kestrine.Game.Commands;
 
 namespace Kestrine.Game.Social;
 
-/// <summary>Calculates the statistics that a profile shows, the player's own or another's.</summary>
+/// <summary>Calculates the statistics that the profiles of the user and of other players show.</summary>
 public sealed class ProfileStatsDataProvider
 {
     const int MaxSongs = 5;
@@ -25,7 +25,7 @@ public sealed class ProfileStatsDataProvider
 
     public bool PlayerViewingEnabled => featureFlags.PlayerViewingEnabled;
 
-    /// <summary>As of the last update; it stays the same object.</summary>
+    /// <summary>The user's statistics as of the last update. This is always the same object.</summary>
     public PublicProfileStatsData UserStatsData => userStatsData ?? UpdateUserStatsData();
 
     public PublicProfileStatsData UpdateUserStatsData()
@@ -49,7 +49,7 @@ public sealed class ProfileStatsDataProvider
             SetUserGlobalDeluxeStats(own.Position, own.Percentile);
     }
 
-    /// <summary>The callback gets null when there is no such profile.</summary>
+    /// <summary>Loads a player's statistics. The callback gets null if there is no such profile.</summary>
     public void LoadDataFor(string clide, Action<PublicProfileStatsData?> callback)
     {
         if (clide == basicInfo.Clide) callback(UserStatsData);
@@ -72,7 +72,7 @@ public sealed class ProfileStatsDataProvider
         return stats;
     }
 
-    /// <summary>What isn't in the profile stays as it was.</summary>
+    /// <summary>Updates the statistics that can be calculated from a profile. All other statistics are left unchanged.</summary>
     public void PopulateSharedDataFor(MyProfileTO profile, PublicProfileStatsData stats)
     {
         if (profile.morvicData is { } data) stats.CreationTime = data.creationTime;
@@ -97,7 +97,10 @@ public sealed class ProfileStatsDataProvider
             .Select(static owned => owned.template).OfType<BeatmapTemplate>().Take(MaxSongs));
     }
 
-    /// <summary>Averages and perfect scores also count songs that have left the game.</summary>
+    /// <summary>
+    /// Calculates the statistics of either the normal or the deluxe songs. Averages and perfect scores also count songs that were removed
+    /// from the game.
+    /// </summary>
     void Populate(PublicProfileStatsSubData stats, List<BeatmapTO> ownedBeatmaps, List<BeatmapTO> allPlayable, bool isDeluxe)
     {
         var difficulties = gameConfig.CommonDefines;

@@ -5,7 +5,7 @@ public sealed class PublicProfileStatsData
 {
     public PublicProfileStatsSubData NormalStats { get; } = new();
     public PublicProfileStatsSubData DeluxeStats { get; } = new();
-    /// <summary>The newest first.</summary>
+    /// <summary>The songs that the player has liked recently, the latest first.</summary>
     public List<BeatmapTemplate> RecentlyLikedSongs { get; } = [];
     public List<BeatmapTemplate> MostPlayedSongs { get; } = [];
     public int TotalStars { get; set; }
@@ -29,7 +29,7 @@ public sealed class PublicProfileStatsSubData
     public int AverageScoreForNormalSongs { get; set; }
     public int AverageScoreForHardSongs { get; set; }
     public int AverageScoreForExtremeSongs { get; set; }
-    /// <summary>Songs that were played to the end.</summary>
+    /// <summary>The number of songs that were played to the end.</summary>
     public int NumCompletions { get; set; }
     public int NumPerfectScores { get; set; }
     public int SongCount { get; set; }

@@ -12,7 +12,7 @@ public readonly record struct InvalidProfileFoundEvent(SocialPlayer Player);
 
 // What the player does with friends
 
-/// <summary>Sends a friend request, or accepts the one that this player has sent.</summary>
+/// <summary>Sends a friend request to a player, or accepts the request that this player has sent.</summary>
 public readonly record struct AddFriendEvent(SocialPlayer FriendToAdd, string SocialSource);
 /// <summary>Removes a friend, or declines or withdraws a friend request.</summary>
 public readonly record struct RemoveFriendEvent(SocialPlayer FriendToRemove);

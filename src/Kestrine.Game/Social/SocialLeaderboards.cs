@@ -1,22 +1,22 @@
 namespace Kestrine.Game.Social;
 
 /// <summary>
-/// Caches rankings that are too long to be loaded at once. They are loaded page by page while the player scrolls, with placeholders for the
-/// rows that are being loaded.
+/// Caches rankings that are too long to be loaded as a whole. They are loaded page by page while the player scrolls, with placeholders for
+/// the rows that are being loaded.
 /// </summary>
 public sealed class SocialLeaderboards
 {
     const string Channel = "Leaderboards";
-    /// <summary>An answer that takes longer is given up, and asked for again.</summary>
+    /// <summary>Time after which an unanswered request is repeated.</summary>
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
-    /// <summary>After an error, nobody asks again and again.</summary>
+    /// <summary>Time after an error until the next request.</summary>
     static readonly TimeSpan PauseAfterError = TimeSpan.FromSeconds(5);
 
     public sealed class LeaderboardCacheData(bool isFriendsList)
     {
-        /// <summary>Refilled, never replaced, since screens keep a reference to it.</summary>
+        /// <summary>The ranking's rows. The list is refilled but never replaced, since screens keep a reference to it.</summary>
         public List<LeaderboardDataEntry> List { get; } = [];
-        /// <summary>As the server ranks the player.</summary>
+        /// <summary>The user's own row, with the rank that the server has sent.</summary>
         public LeaderboardDataEntry? PlayerEntry { get; set; }
         public DateTime LastLoadedTime { get; set; }
         /// <summary>Whether the ranking must be reloaded, however recently it was loaded.</summary>
@@ -25,7 +25,8 @@ public sealed class SocialLeaderboards
         public bool ReachedEnd { get; set; }
         public DateTime NextTry { get; set; }
         /// <summary>
-        /// The player's row, if it was added here since the server hasn't sent it yet. It doesn't count when the next page is requested.
+        /// The player's row, if it was added on this device because the server hasn't sent it yet. It isn't counted when the next page is
+        /// requested.
         /// </summary>
         public LeaderboardDataEntry? AddedSelf { get; set; }
 
@@ -76,8 +77,8 @@ public sealed class SocialLeaderboards
         return true;
     }
 
-    /// <summary>Returns the rows that are there already, and requests more if needed.</summary>
-    /// <param name="targetTotalListCount">So many rows are enough; 0 or less for all.</param>
+    /// <summary>Returns the rows that are loaded already, and requests more if needed.</summary>
+    /// <param name="targetTotalListCount">The number of rows that are needed. 0 or negative for all.</param>
     public SyncResult TryLoadNext(LeaderboardInfo leaderboard, int targetTotalListCount, Action<SyncResult>? onLoaded = null)
     {
         var key = GetKey(leaderboard);
@@ -109,8 +110,7 @@ public sealed class SocialLeaderboards
         LeaderboardInfo leaderboard, LeaderboardCacheData data, LeaderboardDataEntry awaited, LeaderboardWithViews_Resp answer,
         Action<SyncResult>? onLoaded)
     {
-        // The ranking was removed, cleared or requested again meanwhile. A later answer is more recent: it may include a new friend, for
-        // example.
+        // The answer is outdated if the ranking was removed, cleared or requested again meanwhile.
         if (GetDataForLeaderboard(leaderboard) != data || !data.List.Contains(awaited))
         {
             var startIndex = awaited.Position - 1;
@@ -157,7 +157,7 @@ public sealed class SocialLeaderboards
         onLoaded?.Invoke(new(false, data.List, data.PlayerEntry));
     }
 
-    /// <returns>The new row, if there was none.</returns>
+    /// <returns>The new row, or null if the player was already in the list.</returns>
     public LeaderboardDataEntry? AddSelfToListIfRequired(List<LeaderboardDataEntry> list, int score)
     {
         if (list.Exists(row => row.Player == socialPlayers.User)) return null;
@@ -174,7 +174,7 @@ public sealed class SocialLeaderboards
     /// <summary>Sorts rows by score, the best first, and placeholders last.</summary>
     public static int Sort(LeaderboardDataEntry x, LeaderboardDataEntry y) => (y.Loaded, y.Score).CompareTo((x.Loaded, x.Score));
 
-    /// <summary>Equal scores keep their order, so that nobody moves without a reason.</summary>
+    /// <summary>Sorts the rows and numbers them. Rows with equal scores keep their order.</summary>
     public static void SortAndReassignPositions(List<LeaderboardDataEntry> list)
     {
         LeaderboardDataEntry[] sorted = [.. list.Order(Comparer<LeaderboardDataEntry>.Create(Sort))];
@@ -204,7 +204,7 @@ public sealed class SocialLeaderboards
     }
 }
 
-/// <summary>Asks for a part of a ranking, with its players.</summary>
+/// <summary>Requests a part of a ranking, with the players' profiles.</summary>
 public readonly record struct GetLeaderboardWithViewsEvent(
     LeaderboardInfo Leaderboard, int StartIndex, int Count, Action<LeaderboardWithViews_Resp>? ResultCallback);
 

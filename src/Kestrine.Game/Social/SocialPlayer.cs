@@ -1,8 +1,8 @@
 namespace Kestrine.Game.Social;
 
 /// <summary>
-/// Any player who appears in the game, including bots and the one who plays here. There is one instance for each account in a session.
-/// Screens keep it and listen to <see cref="Changed"/>, since everything but the account's id is loaded later.
+/// Any player who appears in the game, including bots and the user. There is one instance for each account in a session. Screens keep it
+/// and listen to <see cref="Changed"/>, since everything but the account's id is loaded later.
 /// </summary>
 public sealed class SocialPlayer(string clide)
 {

@@ -1,9 +1,9 @@
 namespace Kestrine.Game.Social;
 
-/// <summary>Asks for players' data in batches, those wanted last first.</summary>
+/// <summary>Requests players' data in batches, starting with the players that were requested last.</summary>
 public sealed class SocialPlayerLoader(GameConfig gameConfig, Signal<LoadSocialFriendsDataEvent> load) : IUpdatableBehaviour
 {
-    /// <summary>A player who hasn't been loaded by then may be asked for again.</summary>
+    /// <summary>Time after which a player's data can be requested again if no answer has come.</summary>
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
 
     readonly List<SocialPlayer> waiting = [];
@@ -31,7 +31,7 @@ public sealed class SocialPlayerLoader(GameConfig gameConfig, Signal<LoadSocialF
         while (asked.TryPeek(out var late) && late.GivenUp < now)
             foreach (var player in asked.Dequeue().Players) player.IsLoading = false;
         if (now < nextBatch) return;
-        // Set even if no player is waiting, so that the next request is sent in one batch with those right after it.
+        // The time of the next batch is set even if no player is waiting. Players that are requested until then are loaded together.
         var settings = gameConfig.leaderboardsConfig;
         nextBatch = now.AddSeconds(settings.delayBetweenLoadingSocialPlayerRequests);
         if (waiting.Count == 0) return;

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Social;
 
-/// <summary>Everybody whom the player has met in this session, by their account.</summary>
+/// <summary>All players who have appeared in this session, by their account ids.</summary>
 public sealed class SocialPlayers
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -12,7 +12,7 @@ public sealed class SocialPlayers
 
     readonly Dictionary<string, SocialPlayer> players = [];
 
-    /// <summary>The player themselves.</summary>
+    /// <summary>The player who uses this game.</summary>
     public SocialPlayer User { get; private set; } = null!;
     public bool HasLoadedFriendsOnce { get; set; }
 
@@ -45,8 +45,7 @@ public sealed class SocialPlayers
     public SocialPlayer GetOrCreatePlayer(string clide) => players.TryGetValue(clide, out var known) ? known : players[clide] = new(clide);
 
     /// <summary>
-    /// Updates a player with data from a server. The player's own data is left alone, since the server learns of changes later than this
-    /// device.
+    /// Updates a player with data from a server. The user's own data isn't changed, since this device knows it before the server does.
     /// </summary>
     public SocialPlayer UpdateOrCreatePlayer(PlayerTO playerTO)
     {

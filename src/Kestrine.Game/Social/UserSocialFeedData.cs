@@ -4,13 +4,13 @@ using Kestrine.Game.Notifications;
 
 namespace Kestrine.Game.Social;
 
-/// <summary>What friends did lately, and how much of it is new to the player.</summary>
+/// <summary>The feed of what friends have done, and the number of entries that are new to the player.</summary>
 public sealed class UserSocialFeedData(
     UserRoosters roosters, UserRoostersClient roostersClient, UserFriendBrags brags, FeatureFlags featureFlags)
 {
     List<INotificationHandle>? newFriendRequests;
 
-    /// <summary>The oldest first.</summary>
+    /// <summary>The feed's entries, the oldest first.</summary>
     public List<INotificationHandle> SocialFeedToDisplay { get; } = [];
 
     /// <summary>Entries after this time are marked as new while the player looks at the feed.</summary>
@@ -34,7 +34,9 @@ public sealed class UserSocialFeedData(
         if (featureFlags.SanitiseBrags) RemoveEmptyNudges();
     });
 
-    /// <summary>A request is new until the player has seen it both here and among their friends, but it counts once.</summary>
+    /// <summary>
+    /// Returns the number of new entries. A friend request counts until the player has seen it both in the feed and in the list of friends.
+    /// </summary>
     public int CountNew() => SocialFeedToDisplay.Count(shown => shown.GetNumUnseenItems() > 0 || NewFriendRequests.Contains(shown));
 
     public int GetNumUnseenItems() => SocialFeedToDisplay.Sum(static shown => shown.GetNumUnseenItems());
@@ -61,7 +63,7 @@ public sealed class UserSocialFeedData(
             .TakeWhile(shown => shown.Time >= seen).Where(static shown => shown.StatusType == UpdateFriendStatusType.RequestReceived)];
     }
 
-    /// <summary>Removes the nudges whose score is no longer to be beaten.</summary>
+    /// <summary>Removes the nudges whose score to beat is no longer stored in the profile.</summary>
     public void RemoveEmptyNudges() =>
         SocialFeedToDisplay.RemoveAll(shown => shown is Nudge_NotificationHandle nudge && brags.Get(nudge.Notification.id) is null);
 }

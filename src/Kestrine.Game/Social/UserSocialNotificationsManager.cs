@@ -21,7 +21,7 @@ public sealed class UserSocialNotificationsManager(GameNotificationService notif
     }
 }
 
-/// <summary>Something in the feed. It counts as unseen until the player has looked at the feed.</summary>
+/// <summary>Base class for entries of the social feed. An entry counts as unseen until the player has looked at the feed.</summary>
 public abstract class SocialNotificationHandle<T> : BaseNotificationHandle<T> where T : Notification
 {
     [Inject] readonly UserRoosters roosters = null!;
@@ -49,7 +49,7 @@ public sealed class UpdateFriendState_NotificationHandle : SocialNotificationHan
     public string? Clide => Notification.friendClide.Length > 0 ? Notification.friendClide : Notification.player?.clide;
     public SocialPlayer Player => field ??= string.IsNullOrEmpty(Clide) ? players.User : players.GetOrCreatePlayer(Clide);
     public UpdateFriendStatusType StatusType => Notification.statusType;
-    /// <summary>A friend request that the player has sent themselves is never unseen.</summary>
+    /// <summary>Returns 0 for a friend request that the player has sent themselves.</summary>
     public override int GetNumUnseenItems() => StatusType == UpdateFriendStatusType.RequestSent ? 0 : base.GetNumUnseenItems();
     public bool IsValidNotification => !string.IsNullOrEmpty(Clide) || StatusType == UpdateFriendStatusType.DisconnectedFromFacebook;
 
@@ -59,13 +59,13 @@ public sealed class UpdateFriendState_NotificationHandle : SocialNotificationHan
         // The feed shows only the latest change of each friend.
         feed.SocialFeedToDisplay.RemoveAll(shown => shown is UpdateFriendState_NotificationHandle other && other.Clide == Clide);
         if (StatusType is UpdateFriendStatusType.Rejected or UpdateFriendStatusType.Removed) return;
-        // Whoever had no name when they were loaded may have one now.
+        // A player who had no name when they were loaded may have one now.
         if (Player.IsInvalid && Notification.player is { name.Length: > 0 } data) Player.PopulateFromTO(data);
         EnsureLoaded(Player);
         if (featureFlags.FriendListEnabled) feed.SocialFeedToDisplay.Add(this);
     }
 
-    /// <summary>With a bad connection, earlier notifications may arrive when the feed and its badges are already shown.</summary>
+    /// <summary>Updates the feed, since earlier notifications may arrive when it is already shown.</summary>
     protected override void OnAddedHistoric() => feedChanged.Dispatch(default);
 
     protected override void OnAddedLive()
@@ -104,7 +104,7 @@ public sealed class UpdateFriendState_NotificationHandle : SocialNotificationHan
     }
 }
 
-/// <summary>A friend's score to beat, which is stored once in the player's profile.</summary>
+/// <summary>A friend's score to beat, which is also stored in the player's profile.</summary>
 public sealed class Nudge_NotificationHandle : SocialNotificationHandle<Nudge_Notification>
 {
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
@@ -131,7 +131,7 @@ public sealed class Nudge_NotificationHandle : SocialNotificationHandle<Nudge_No
             while (client.WaitingForRpcResult) yield return null;
             client.Execute(new FriendBragReceived_MorvicAudit(gameConfig.Root) { Brag = Notification });
         }
-        // Added only once it is stored, since every change of the feed removes the nudges that aren't.
+        // Added only after the score has been stored, since every change of the feed removes nudges whose score isn't stored.
         feed.SocialFeedToDisplay.Add(this);
         feedChanged.Dispatch(default);
     }
@@ -143,7 +143,7 @@ public sealed class Share_NotificationHandle : SocialNotificationHandle<Share_No
     [Inject] readonly DeviceSettings deviceSettings = null!;
 
     public string Clide => Notification.sendingClide.Length > 0 ? Notification.sendingClide : Notification.player?.clide ?? "";
-    /// <summary>The player whose score it is, whoever sent it.</summary>
+    /// <summary>The player who reached the score. Another player may have shared it.</summary>
     public SocialPlayer Player => field ??= FindPlayer();
 
     SocialPlayer FindPlayer()

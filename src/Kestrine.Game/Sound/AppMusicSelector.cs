@@ -2,7 +2,7 @@ namespace Kestrine.Game.Sound;
 
 public enum SelectMusicResponse { AlreadyRequestedOrPlaying = 0, DownloadedPlayingNow = 1, DownloadPending = 2 }
 
-/// <summary>Plays the music of the song that the player looks at in the menus, as soon as that music is on the device.</summary>
+/// <summary>Plays the music of the song that is selected in the menus, as soon as its audio is on the device.</summary>
 public sealed class AppMusicSelector : iSongAudioDownloadListener, iPlayerPrefChangedListener<bool>, IDiDestroyedHandler
 {
     const string Channel = "SongAssets";
@@ -14,7 +14,7 @@ public sealed class AppMusicSelector : iSongAudioDownloadListener, iPlayerPrefCh
     readonly DeviceSettings deviceSettings;
     readonly Signal<KestrineAudioStateMenuSubFlowChangedEvent> menuSubStateChanged;
     SongTemplate? songTemplatePlaying;
-    /// <summary>The song that was stopped by the events tab, until another one is selected.</summary>
+    /// <summary>The song whose music the events tab has stopped. Null after another song was selected.</summary>
     SongTemplate? silenced;
     bool simulateSongNotDownloaded;
 
@@ -84,7 +84,7 @@ public sealed class AppMusicSelector : iSongAudioDownloadListener, iPlayerPrefCh
         SongTemplate = null;
     }
 
-    /// <summary>Takes over a song that plays already.</summary>
+    /// <summary>Selects a song whose music is already playing.</summary>
     public void SetSongFromFtue(SongTemplate song) => SongTemplate = song;
 
     public void MarkMusicAsStopped() => SongTemplate = null;
@@ -97,7 +97,9 @@ public sealed class AppMusicSelector : iSongAudioDownloadListener, iPlayerPrefCh
         PlayDownloaded(SongTemplate);
     }
 
-    /// <summary>Called when a developer switches the setting that treats songs as not downloaded yet.</summary>
+    /// <summary>
+    /// Called when a developer changes the setting that treats songs as not downloaded. Plays the selected song if the setting is now off.
+    /// </summary>
     void iPlayerPrefChangedListener<bool>.PlayerPrefChanged(PlayerPrefKeyItem<bool> item)
     {
         simulateSongNotDownloaded = item.Value;
@@ -116,7 +118,7 @@ public sealed class AppMusicSelector : iSongAudioDownloadListener, iPlayerPrefCh
         songTemplatePlaying = song;
         musicPlayer.PrepareNextMusic(song, playImmediately: true, result =>
         {
-            // Forgets the failed song, so that selecting it again loads it again.
+            // Forgets the failed song. Otherwise, selecting it again would do nothing.
             if (result.Success || SongTemplate != song) return;
             SongTemplate = null;
             songTemplatePlaying = null;

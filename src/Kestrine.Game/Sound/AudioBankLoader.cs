@@ -3,7 +3,7 @@ using Vantor.Sound;
 
 namespace Kestrine.Game.Sound;
 
-/// <summary>Keeps each bank of sounds loaded while anybody needs it.</summary>
+/// <summary>Loads sound banks, and keeps each one loaded while it is needed.</summary>
 public sealed class AudioBankLoader(
     ICoroutineRunner routineRunner, IPrefsStorage prefsStorage, TesselAssetLoader tesselAssetLoader) : IDiDestroyedHandler
 {
@@ -22,7 +22,7 @@ public sealed class AudioBankLoader(
         immediateBanks.Clear();
     }
 
-    /// <summary>Loads a bank that is already in memory, as at the game's start. It is unloaded by the same name.</summary>
+    /// <summary>Passes a bank that is already in memory to the sound engine. To unload the bank, use the same name.</summary>
     public AudioBankLoadResult LoadBankImmediately(string name, SoundBank bank)
     {
         if (immediateBanks.ContainsKey(name)) UnloadImmediatelyLoadedBank(name);
@@ -41,7 +41,7 @@ public sealed class AudioBankLoader(
         routineRunner.StartCoroutine(LoadBankCoroutine(asset, completion));
 
     /// <summary>
-    /// Ends once the load has ended, and the completion always comes before. Each load is undone by its lease or by one
+    /// Loads a bank, and calls back before the routine ends. Each load has to be released by disposing its lease, or by one call of
     /// <see cref="UnloadBank"/>.
     /// </summary>
     public IEnumerator LoadBankCoroutine(VantorAsset? asset, Action<AudioBankLoadResult>? completion = null)
@@ -69,12 +69,12 @@ public sealed class AudioBankLoader(
         bank.Unload();
     }
 
-    /// <summary>True while it is still loading, too.</summary>
+    /// <summary>Whether the bank is loaded, or still being loaded.</summary>
     public bool IsBankLoaded(VantorAsset asset) => banksById.ContainsKey(asset.id) || immediateBanks.ContainsKey(asset.id);
 
     public bool IsBankLoading(VantorAsset asset) => banksById.TryGetValue(asset.id, out var bank) && bank.IsLoading;
 
-    /// <summary>Has each bank reloaded when it is next requested, since its files may have changed.</summary>
+    /// <summary>Makes each bank reload when it is next requested, since its files may have changed.</summary>
     public void ForceRefChangeNextLoad()
     {
         foreach (var bank in banksById.Values) bank.ForceRefChangeNextLoad = true;

@@ -3,12 +3,12 @@ using Vantor.Sound;
 
 namespace Kestrine.Game.Sound;
 
-/// <summary>One sound bank with its reference count. It is unloaded when that is 0 and no load is running.</summary>
+/// <summary>One sound bank with its reference count. The bank is unloaded when the count is 0 and no load is running.</summary>
 sealed class AudioBankLoaderBank(ICoroutineRunner routineRunner, TesselAssetLoader tesselAssetLoader, Action gone) : IDisposable
 {
     enum LoadStateType { Unloaded, Loading, Loaded }
 
-    /// <summary>Releases one reference, once. Does nothing if the bank was replaced meanwhile.</summary>
+    /// <summary>One reference to the bank. It is released when the lease is disposed, unless the bank was replaced meanwhile.</summary>
     sealed class Lease(AudioBankLoaderBank bank, int generation) : IDisposable
     {
         bool disposed;
@@ -47,7 +47,7 @@ sealed class AudioBankLoaderBank(ICoroutineRunner routineRunner, TesselAssetLoad
         if (!IsLoading)
         {
             loadState = LoadStateType.Loading;
-            // A routine of its own, since the caller's may be stopped while others wait for the bank, too.
+            // Loaded in a separate routine, since the caller's routine may be stopped while other callers wait for the bank.
             routineRunner.StartCoroutine(Fetch(asset, mine));
         }
 
@@ -60,7 +60,7 @@ sealed class AudioBankLoaderBank(ICoroutineRunner routineRunner, TesselAssetLoad
         yield return tesselAssetLoader.LoadObjectAsyncCoroutine<SoundBank>(asset, loaded => result = loaded);
         var bank = result.Object?.Object;
         result.Object?.Dispose();
-        // The sound engine holds the bank from here on. If the assets kept it, too, it would never leave memory.
+        // From here on, the sound engine keeps the bank in memory. If Assets kept the bank, too, its memory would never be freed.
         Assets.Forget<SoundBank>(asset.id);
         if (mine != generation)
             Logger.WarnCh(
@@ -136,7 +136,7 @@ sealed class AudioBankLoaderBank(ICoroutineRunner routineRunner, TesselAssetLoad
 
 static class VantorAssetLogging
 {
-    /// <summary>An asset as the log shows it: its id and where it comes from.</summary>
+    /// <summary>Writes an asset's id and origin to a log line.</summary>
     public static CharArray Write(this CharArray line, VantorAsset asset) =>
         line.Write(asset.id).Write(" (").Write(asset.bundle_id).Write(")");
 }

@@ -1,13 +1,13 @@
 namespace Kestrine.Game.Sound;
 
-/// <summary>Plays sounds when a button is pressed and released. They are events of the sound project, by name.</summary>
+/// <summary>Plays sounds when a button is pressed and released. The fields contain the names of events in the sound project.</summary>
 public sealed class AudioButton : Component, IPointerDown, IPointerUp
 {
     [Authored] string? downSound = null;
     [Authored] string? releaseSound = null;
     [Authored] string? downSoundDisabled = null;
     [Authored] string? releaseSoundDisabled = null;
-    /// <summary>The button whose state counts; without one, the sounds are those of a working button.</summary>
+    /// <summary>While this control is disabled, the sounds for disabled buttons are played.</summary>
     [Authored] Control? standardButton = null;
 
     public bool IsDisabled => standardButton && !standardButton.IsInteractable;

@@ -1,17 +1,17 @@
 namespace Kestrine.Game.Sound;
 
-/// <summary>An element of a scrolling list that plays its music while it has the audio focus.</summary>
+/// <summary>A list element that plays its music while it has the audio focus.</summary>
 public interface IAudioFocusableElement
 {
-    /// <summary>Area that gives the element the focus while it lies in the focus band. Null if there is none.</summary>
+    /// <summary>The part of the element that must be in the focus area for the element to get the focus. Null if there is none.</summary>
     UIRect? AudioFocusArea { get; }
-    /// <summary>Whether the element has the focus while no other lies in the band.</summary>
+    /// <summary>Whether the element gets the focus while no other element is in the focus area.</summary>
     bool TakesDefaultAudioFocus { get; }
     void HandleAudioFocusStart();
     void HandleAudioFocusEnd();
 }
 
-/// <summary>Gives the music to the element that lies in a horizontal band of the screen.</summary>
+/// <summary>Gives the audio focus to the list element that is in the focus area, a horizontal band of the screen.</summary>
 public sealed class AudioFocusAreaController : Component
 {
     [Authored] UIRect audioFocusRect = null!;
@@ -20,10 +20,10 @@ public sealed class AudioFocusAreaController : Component
     IAudioFocusableElement? defaultFocusAudioElement, currentlyFocusedElement;
     Rect audioFocusScreenRect;
 
-    /// <summary>Whether elements get the focus. Not to be confused with the component's own switch.</summary>
+    /// <summary>Whether elements can get the audio focus. Not to be confused with the component's own Enabled.</summary>
     public bool FocusEnabled { get; set; }
 
-    /// <summary>Sets the elements that can get the focus, and reads the band's current position.</summary>
+    /// <summary>Sets the elements that can get the focus, and reads the focus area's current position.</summary>
     public void Setup(IEnumerable<IAudioFocusableElement> elements)
     {
         Clear();
@@ -49,7 +49,7 @@ public sealed class AudioFocusAreaController : Component
 
     protected override void OnUpdate() => UpdateFocus();
 
-    /// <summary>Gives the focus to the element in the band; of several, to the last one.</summary>
+    /// <summary>Gives the focus to the last element that is in the focus area.</summary>
     public void UpdateFocus()
     {
         if (!FocusEnabled) return;
@@ -60,7 +60,7 @@ public sealed class AudioFocusAreaController : Component
         SetFocus(winner);
     }
 
-    /// <summary>Whether the area overlaps or touches the band vertically.</summary>
+    /// <summary>Whether a rectangle of the screen overlaps or touches the focus area vertically.</summary>
     public bool IsRectInFocusArea(Rect area) =>
         area.Y <= audioFocusScreenRect.Max.Y && area.Max.Y >= audioFocusScreenRect.Y;
 

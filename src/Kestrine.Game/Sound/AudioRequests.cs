@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Game.Sound;
 
-// For code without a QuillAudio: fire one of these on the event bus.
+// Sound requests for code that has no QuillAudio: fire them on the event bus.
 
 public readonly record struct PostAudioTrigger(AudioTrigger? AudioTrigger);
 
@@ -10,7 +10,7 @@ public readonly record struct PostAudioEvent(AudioEvent? AudioEvent);
 
 public readonly record struct PostAudioSwitch(WwiseSwitch? AudioSwitch);
 
-/// <summary>Without a source, the parameter is set on the default emitter.</summary>
+/// <summary>Sets a sound parameter for a source. Without a source, it is set on the default emitter.</summary>
 public readonly record struct PostAudioRTPC(WwiseRtpc? AudioRTPC, float Value, SceneObject? Source = null);
 
 public static class AudioProgress

@@ -8,9 +8,9 @@ public sealed class EQBarData
 /// <summary>Receives the music's equaliser bars. All listeners share the arrays: read them, and don't keep them.</summary>
 public interface IMusicEQChangeListener
 {
-    /// <summary>On the main thread, in every frame.</summary>
+    /// <summary>Called on the main thread, in every frame.</summary>
     void MusicEQChanged(EQBarData[] eqBarDataValues, float[] rawValues);
-    /// <summary>On the equaliser's own thread, after each measurement.</summary>
+    /// <summary>Called on the equaliser's own thread, after each measurement.</summary>
     void Thread_EqDataUpdated(float[] rawValues) { }
 }
 

@@ -3,7 +3,7 @@ using Vantor.Sound;
 namespace Kestrine.Game.Sound;
 
 /// <summary>
-/// Plays a sound that tells how well a note was hit, besides the sound of the touch. Of misses in a row, only the first is heard.
+/// Plays a sound for each judgement, besides the sound of the touch. Of several misses in a row, only the first is heard.
 /// </summary>
 public sealed class JudgementSounds : IDiDestroyedHandler
 {

@@ -1,8 +1,8 @@
 namespace Kestrine.Game.Sound;
 
 /// <summary>
-/// Tells the sound project where the player is. Every change posts the trigger of leaving the old place, then that of entering
-/// the new one.
+/// Tells the sound engine which part of the game the player is in. Each change posts the exit trigger of the old state, and then the enter
+/// trigger of the new one.
 /// </summary>
 public sealed class KestrineAudioState : IDiDestroyedHandler
 {
@@ -50,7 +50,7 @@ public sealed class KestrineAudioState : IDiDestroyedHandler
 
     public void FireTriggerEvent(AudioTrigger? trigger) => eventBus.Fire(new PostAudioTrigger(trigger));
 
-    // Where the application is
+    // States of the application
 
     public void CompanyLogoBegin() => BeginAppFlow(eAppFlowState.CompanyLogo);
     public void CompanyLogoEnd() => EndAppFlow();
@@ -60,7 +60,10 @@ public sealed class KestrineAudioState : IDiDestroyedHandler
     public void AppInGameBegin() => BeginAppFlow(eAppFlowState.InGame);
     public void AppInGameEnd() => EndAppFlow();
 
-    /// <summary>Called when a scene change begins. The first one after the start still belongs to the title.</summary>
+    /// <summary>
+    /// Called when a scene change begins. The first scene change after the game's start doesn't change the audio state: the title's music
+    /// continues.
+    /// </summary>
     public void AppLoadingBegin()
     {
         if (hasPlayedLoadingTitle && appFlowState != eAppFlowState.Loading) BeginAppFlow(eAppFlowState.Loading);
@@ -110,7 +113,7 @@ public sealed class KestrineAudioState : IDiDestroyedHandler
     }
 
     /// <summary>
-    /// Returns a state's triggers. Logos may use the build's own settings, since they play before newer ones can be downloaded.
+    /// Returns a state's triggers. If the configuration has none for a logo, those that were shipped with the game are used.
     /// </summary>
     (AudioTrigger? Enter, AudioTrigger? Exit) AppFlowTriggers(eAppFlowState state)
     {
@@ -126,14 +129,14 @@ public sealed class KestrineAudioState : IDiDestroyedHandler
         };
     }
 
-    // Where in the menu the player is
+    // States of the menu
 
     public void GachaScreenEnter() => ChangeMenuAudioSubFlowState(eMenuAudioSubFlowState.Gacha);
     public void GachaScreenExit() => ChangeMenuAudioSubFlowState(postGachaMenuAudioSubFlowState);
     public void LiveOpsEventWheelEnter() => ChangeMenuAudioSubFlowState(eMenuAudioSubFlowState.LiveOpsEventWheel);
     public void LiveOpsLeaderboardEventResultsEnter() => ChangeMenuAudioSubFlowState(eMenuAudioSubFlowState.LiveOpsLeaderboardEventResults);
 
-    /// <summary>Sets the state in which the menu will begin when it is next loaded, whatever else is requested until then.</summary>
+    /// <summary>Sets the audio state in which the menu will begin when it is next loaded, whatever is requested until then.</summary>
     public void SetForceMenuAudioSubFlowStateOnceLoaded(eMenuAudioSubFlowState state) => forceMenuAudioSubFlowStateOnceLoaded = state;
 
     public static eMenuAudioSubFlowState GetMenuAudioFlowState(MainMenuState state) => MenuAudioSubFlows.Of(state);
@@ -197,7 +200,7 @@ public sealed class KestrineAudioState : IDiDestroyedHandler
 
     void OnFinishedOpeningRecordBox(FinishedOpeningRecordBox _) => ChangeMenuAudioSubFlowState(postGachaMenuAudioSubFlowState);
 
-    // Where in a play the player is
+    // States of a play
 
     void OnAboutToQuitBeforeEnd(GameControllerAboutToQuitBeforeEnd quitting)
     {

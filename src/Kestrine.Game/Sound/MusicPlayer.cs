@@ -29,7 +29,7 @@ public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBank
         if (started) return;
         musicSystemPlayingId = quillAudio.PostEvent(Audio.MusicSystemStart,
             SoundCallbackType.Beat | SoundCallbackType.UserCue | SoundCallbackType.SyncPoint, MusicSystemCallback);
-        // A refused post may succeed next time, once its bank is there.
+        // If the sound engine has refused, the next call tries again: the bank may be loaded by then.
         started = musicSystemPlayingId != 0;
         musicPlayerPlaybackTime.SetMusicPlaybackID(musicSystemPlayingId);
     }
@@ -52,7 +52,7 @@ public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBank
         routineRunner.StartCoroutine(PrepareNextMusicCoroutine(songTemplate, playImmediately, completion));
     }
 
-    /// <summary>Loads a song's music; a later preparation takes its place. The completion always comes.</summary>
+    /// <summary>Loads a song's music, which replaces any that was prepared before. The callback is always called.</summary>
     public IEnumerator PrepareNextMusicCoroutine(
         SongTemplate songTemplate, bool playImmediately, Action<MusicPlayerDataLoadResult>? completion = null)
     {
@@ -66,7 +66,7 @@ public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBank
         MusicPlayerDataLoadResult? result = null;
         data.Load(loaded => result = loaded);
         while (result == null) yield return null;
-        // Unloaded only now, since both songs may use the same bank, which then isn't loaded again.
+        // The replaced song is unloaded only now. If both songs use the same bank, the bank needn't be loaded again.
         replaced?.Unload();
 
         if (playImmediately) PlayPrepared(data, result.Value);
@@ -78,7 +78,7 @@ public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBank
     void PlayPrepared(MusicPlayerData data, MusicPlayerDataLoadResult result)
     {
         var song = data.songTemplate;
-        // There is no next song if this one, or one that was requested later, has begun to play meanwhile.
+        // The next song is null if this song, or one that was requested later, has begun to play meanwhile.
         var requested = (nextPlayingMusic ?? currentPlayingMusic)?.songTemplate;
 
         if (!result.Success)
@@ -89,7 +89,7 @@ public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBank
         else if (requested != song)
             Logger.WarnCh(
                 Channel, "PrepareNextMusicCoroutine not playing because another song has been requested to play. Unloading:", song.idLabel);
-        // The same song was prepared again, to be started by another caller: a play begins while the menu's preview is still loading.
+        // Another caller has prepared the same song again, and will start it: a play may begin while the menu's preview is still loading.
         else if (nextPlayingMusic != null && nextPlayingMusic != data && !nextPlaysWhenLoaded) return;
         else if (currentPlayingMusic?.songTemplate == song)
         {
@@ -99,7 +99,7 @@ public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBank
         else PlayNextMusic();
     }
 
-    /// <summary>Swaps the prepared music in. With nothing prepared, nothing plays afterwards.</summary>
+    /// <summary>Replaces the current music with the prepared one. If none is prepared, the music stops.</summary>
     public void PlayNextMusic()
     {
         var line = Logger.Start.Write("MusicPlayer::PlayNextMusic");
@@ -117,7 +117,7 @@ public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBank
         musicPlayerPlaybackTime.CurrentPlayingMusicFileSourceID = currentPlayingMusic.songTemplate.MusicFileSourceID;
     }
 
-    /// <summary>Also stops a song that would begin by itself once it has loaded.</summary>
+    /// <summary>Stops the music. A song that is still loading won't start by itself.</summary>
     public void StopCurrentMusic()
     {
         if (nextPlaysWhenLoaded) nextPlayingMusic = null;
@@ -131,7 +131,10 @@ public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBank
 
     public bool IsMusicPlaying(SongTemplate song) => currentPlayingMusic?.songTemplate.id == song.id;
 
-    /// <summary>Moves the music. The clock jumps at once; a sync point follows as soon as the music is heard from there.</summary>
+    /// <summary>
+    /// Moves the music to another position. The music clock changes at once. When the new position is heard, the sound engine reports a
+    /// sync point.
+    /// </summary>
     public void SetMusicToTime(int timeMs)
     {
         Logger.Log(Logger.Start.Write("SetMusicToTime: ").Write(timeMs), Channel);

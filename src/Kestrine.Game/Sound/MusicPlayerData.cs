@@ -9,7 +9,7 @@ public readonly record struct MusicPlayerDataLoadResult(bool Success, string? Er
         this with { Success = false, Error = Error + "\n" + (string.IsNullOrEmpty(error) ? "UNKNOWN ERROR" : error) };
 }
 
-/// <summary>One song that was prepared to play, with its hold on the song's bank.</summary>
+/// <summary>A song that is being prepared or played, with the lease of its sound bank.</summary>
 public sealed class MusicPlayerData(SongTemplate song, QuillAudio quillAudio, AudioBankLoader audioBankLoader,
     ICoroutineRunner routineRunner, Signal<MusicStarted> musicStartedDispatcher)
 {
@@ -29,7 +29,7 @@ public sealed class MusicPlayerData(SongTemplate song, QuillAudio quillAudio, Au
         musicStartedDispatcher.Dispatch(new MusicStarted(song));
     }
 
-    /// <summary>Also ends a load that is still under way, as soon as it can.</summary>
+    /// <summary>Releases the song's bank. If it is still loading, it is released as soon as possible.</summary>
     public void Unload()
     {
         unloaded = true;

@@ -1,17 +1,20 @@
 namespace Kestrine.Game.Sound;
 
 /// <summary>
-/// The game's music clock. It moves evenly with the frames and is drawn towards the position that the sound engine reports,
-/// which comes in steps.
+/// The game's music clock. It advances evenly with each frame, and is adjusted to the position that the sound engine reports, which only
+/// changes in steps.
 /// </summary>
 public sealed class MusicPlayerPlaybackTime : IUpdatableBehaviour, IDiDestroyedHandler
 {
     /// <summary>
-    /// Seconds that the clock goes on without a new position from the sound engine, so that the song doesn't run on while a device stalls.
+    /// The longest time in seconds for which the clock advances without a new position from the sound engine. Without this limit, the clock
+    /// would run on while the sound stalls.
     /// </summary>
     const float LongestExtrapolation = 0.25f;
 
-    /// <summary>Seconds that the clock waits for a seek. One that is never answered must not freeze it.</summary>
+    /// <summary>
+    /// The longest time in seconds for which a seek stops the clock. Without a limit, a seek that is never answered would stop it for good.
+    /// </summary>
     const float LongestSeek = 2;
 
     const float DesyncSeconds = 0.06f;
@@ -41,17 +44,17 @@ public sealed class MusicPlayerPlaybackTime : IUpdatableBehaviour, IDiDestroyedH
     public float MusicSystemPlaybackTimeSeconds => musicPlaybackTimeSecs;
     public int MusicSystemPlaybackTimeMS => (int)MathF.Floor(musicPlaybackTimeSecs * 1000);
     public float RealTimeAtUpdate { get; set; }
-    /// <summary>Whether a seek still waits for its sync point. The clock holds still meanwhile.</summary>
+    /// <summary>Whether a seek still waits for its sync point. The music clock stops meanwhile.</summary>
     public bool IsSeeking { get; private set; }
-    /// <summary>Set by the link to an authoring tool.</summary>
+    /// <summary>Whether a connected authoring tool has paused the music clock.</summary>
     public bool IsPausedExternally { get; set; }
     public uint CurrentPlayingMusicFileSourceID { get; set; }
-    /// <summary>How often the clock and the music have been apart, since the start.</summary>
+    /// <summary>How often the music clock has differed from the music since the game's start.</summary>
     public int DesyncedCount { get; private set; }
 
     public void OnDiDestroyed() => updater.RemoveUpdatable(this);
 
-    /// <summary>Follows another music; 0 follows none.</summary>
+    /// <summary>Sets the playing id of the music that the clock follows. 0 for none.</summary>
     public void SetMusicPlaybackID(uint playingId)
     {
         musicPlaybackID = playingId;
@@ -59,10 +62,7 @@ public sealed class MusicPlayerPlaybackTime : IUpdatableBehaviour, IDiDestroyedH
         SyncToAudioEngine();
     }
 
-    /// <summary>
-    /// Sets the clock to the music's position: at once, since listeners may read it in this frame, and again at the next update, which
-    /// would otherwise add a whole frame's time to it.
-    /// </summary>
+    /// <summary>Sets the music clock to the music's position: at once, and again at the next update instead of advancing it.</summary>
     public void SyncToAudioEngine()
     {
         syncNextUpdate = true;
@@ -86,9 +86,7 @@ public sealed class MusicPlayerPlaybackTime : IUpdatableBehaviour, IDiDestroyedH
     public bool IsAudioEngineMusicPlaying() =>
         gameConfigHandle.Data.Audio.IsMusicPlayingRtpc is { } rtpc && quillAudio.QueryRTPC(rtpc.rtpcId, out var playing) && playing == 1;
 
-    /// <summary>
-    /// Synchronises the clock when the music has begun to play. Read every frame, since a cached answer could be out of date.
-    /// </summary>
+    /// <summary>Synchronises the music clock when the music has begun to play. Called in every frame.</summary>
     public void CheckForPlayChange()
     {
         var plays = IsAudioEngineMusicPlaying();
@@ -102,7 +100,7 @@ public sealed class MusicPlayerPlaybackTime : IUpdatableBehaviour, IDiDestroyedH
         UpdateDesyncTracking(Advance());
     }
 
-    /// <summary>Returns how far the music was from the clock, in seconds.</summary>
+    /// <summary>Advances the music clock by a frame, and returns how many seconds the music is ahead of it.</summary>
     float Advance()
     {
         if (IsSeeking && RealTimeAtUpdate > seekExpTime) SeekComplete();
@@ -156,8 +154,7 @@ public sealed class MusicPlayerPlaybackTime : IUpdatableBehaviour, IDiDestroyedH
     }
 
     /// <summary>
-    /// Counts how often the clock and the music are apart. One episode counts once, and lasts until a second has passed without a
-    /// difference.
+    /// Counts how often the clock and the music differ. Differences that follow each other within a second are counted as one.
     /// </summary>
     void UpdateDesyncTracking(float difference)
     {

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Sound;
 
-/// <summary>Makes one sound each time its step of an animation runs.</summary>
+/// <summary>Plays a sound each time its animation step runs.</summary>
 public sealed class PlayAudioAction : UIAnimCustomActionComponent
 {
     [Authored] uint audioEventId = 0;

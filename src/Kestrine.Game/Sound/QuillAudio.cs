@@ -3,8 +3,8 @@ using Vantor.Sound;
 namespace Kestrine.Game.Sound;
 
 /// <summary>
-/// The game's way to the sound engine. A source of null means the default emitter, and whatever is null or unset posts nothing.
-/// All of it belongs to the main thread, but for <see cref="QueryRTPC"/>.
+/// The game's access to the sound engine. Without a source, sounds are played on the default emitter. Null and unset sounds are ignored.
+/// Only <see cref="QueryRTPC"/> may be called on other threads than the main one.
 /// </summary>
 public sealed class QuillAudio : Component
 {
@@ -22,14 +22,14 @@ public sealed class QuillAudio : Component
     SoundEngine sound = null!;
     bool isMuted, isInBackground;
 
-    /// <summary>For components that nobody injects.</summary>
+    /// <summary>The current instance, for components that aren't injected.</summary>
     public static QuillAudio? Instance { get; set; }
 
     public SceneObject Emitter => emitter!;
 
     /// <summary>
-    /// Whether the game can be heard. If not, songs load without their sound. Requests reach the sound engine all the same, since a play
-    /// takes its time from the music. Takes effect at the next start.
+    /// Whether the game can be heard. If not, the sound engine still gets all requests, since a play's clock follows the music. Changes
+    /// take effect at the next start.
     /// </summary>
     public bool WwiseEnabled
     {
@@ -63,7 +63,7 @@ public sealed class QuillAudio : Component
     protected override void OnDestroyed() => sound.StopAll();
 
     /// <summary>
-    /// Loads the bank that every sound needs. The callback is called even if sound is disabled, since the start waits for it.
+    /// Loads the bank that every sound needs. The callback is called even if sound is disabled, since the game's start waits for it.
     /// </summary>
     public void Setup(SoundBank? initBank, Action? callback = null)
     {
@@ -125,18 +125,21 @@ public sealed class QuillAudio : Component
         sound.SetParameter(id, value, IdOf(source));
     }
 
-    /// <summary>A value that the sound engine measures, such as a band of the music. Any thread may ask; unknown ones are 0.</summary>
+    /// <summary>
+    /// Reads a value that the sound engine measures, such as the loudness of a frequency band. Can be called on any thread. Unknown values
+    /// are 0.
+    /// </summary>
     public bool QueryRTPC(uint id, out float value) => sound.GetGlobalParameter(id, out value) == SoundResult.Success;
 
     /// <summary>
-    /// Like <see cref="QueryRTPC"/>, but with the sound engine's own result. Measured values are the same for all objects and sounds.
+    /// Reads a measured value, and returns the sound engine's own result. Measured values are the same for all objects and sounds.
     /// </summary>
     public static SoundResult GetRTPCValue(uint id, out float value) => Engine.Sound.GetGlobalParameter(id, out value);
 
-    /// <summary>Moves the music of a playing id; false when the engine refuses.</summary>
+    /// <summary>Moves playing music to another position. Returns false if the sound engine refuses.</summary>
     public bool Seek(uint playingId, int milliseconds) => sound.Seek(playingId, milliseconds) == SoundResult.Success;
 
-    /// <summary>The place in the song that is heard now. A failed reading leaves the value as it is.</summary>
+    /// <summary>Reads the position in the song that is being heard. If that fails, the value isn't changed.</summary>
     public bool GetSourcePlayPosition(uint playingId, ref int milliseconds) =>
         sound.GetSourcePosition(playingId, ref milliseconds) == SoundResult.Success;
 
@@ -146,7 +149,10 @@ public sealed class QuillAudio : Component
         PostMuting();
     }
 
-    /// <summary>In the background the game is silent. Back in front it is as it was: an ad may still be running.</summary>
+    /// <summary>
+    /// Mutes the game while it is in the background. Afterwards it stays muted if <see cref="SetMuted"/> was called, for example for an ad
+    /// that is still running.
+    /// </summary>
     public void SetInBackground(bool inBackground)
     {
         isInBackground = inBackground;

@@ -1,6 +1,9 @@
 namespace Kestrine.Game.Sound;
 
-/// <summary>The segment of a song that plays.</summary>
+/// <summary>
+/// The segment of a song that is playing. Each part of the game plays another segment. Glue is the song's beginning, which loops until the
+/// player is ready.
+/// </summary>
 public enum eMusicState { Unknown = 0, Game = 1, Gacha = 2, Preview = 3, Results = 4, Glue = 5 }
 
 public enum eStateListenerType { OneOff = 0, Repeated = 1 }
@@ -32,7 +35,7 @@ sealed class StateChangeListeners<T> where T : struct, Enum
         {
             var listener = listeners[i];
             if (!EqualityComparer<T>.Default.Equals(listener.StateToListenFor, state)) continue;
-            // Removed before the call, so that its index can't be mistaken after the callback has added or removed listeners.
+            // Removed before the call: the callback may add or remove listeners, and so change this listener's index.
             if (listener.ListenerType == eStateListenerType.OneOff) listeners.RemoveAt(i--);
             listener.Callback(state);
         }

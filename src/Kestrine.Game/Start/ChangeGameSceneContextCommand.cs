@@ -22,7 +22,7 @@ public abstract class ChangeGameSceneContextCommand<T> : SignalCommand<T>, Singl
 
     protected bool ParallelTasksComplete => activeParallelTaskCount == 0;
 
-    /// <summary>Tells tutorials of the scene change. They may want to do something before, or take the player elsewhere.</summary>
+    /// <summary>Informs tutorials of the scene change. They may run actions before it, or take the player to another screen.</summary>
     protected FtueTriggerEvent.Result AskTutorials(FtueTriggerEventType type)
     {
         FtueTriggerEvent.Result answer = new();
@@ -53,7 +53,9 @@ public abstract class ChangeGameSceneContextCommand<T> : SignalCommand<T>, Singl
         vsyncCountBefore = targetFrameRateBefore = null;
     }
 
-    /// <summary>Leaves the current scene. The menus wait for the player's return; a play ends with all its services.</summary>
+    /// <summary>
+    /// Leaves the current scene. The menus are only deactivated, since the player will return. A play is destroyed with all its services.
+    /// </summary>
     protected void CleanupGameScene()
     {
         if (DiSceneContext.Current is { } current && current)
@@ -69,13 +71,13 @@ public abstract class ChangeGameSceneContextCommand<T> : SignalCommand<T>, Singl
     protected IEnumerator LoadBlankScene() => vantorFactory.LoadSceneAsync(gameConfig.GameplayAssets.BlankScene, additive: false,
         progress: loaded => loadingScreenController.SetProgress(float.Lerp(SceneLoadProgressStart, SceneLoadProgressEnd, loaded)));
 
-    /// <param name="task">Whatever a routine can wait for.</param>
+    /// <param name="task">Anything that a routine can wait for.</param>
     protected void RunParallelTask(object task) => coroutineRunner.StartCoroutine(Run(task));
 
     IEnumerator Run(object task)
     {
         activeParallelTaskCount++;
-        // A failed task has ended, too.
+        // The count is reduced even if the task fails.
         try { yield return task; }
         finally { activeParallelTaskCount--; }
     }

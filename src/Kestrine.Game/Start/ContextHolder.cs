@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Start;
 
-/// <summary>Keeps the menus, with all their services, through the plays of a session.</summary>
+/// <summary>Keeps the menus' context, with all its services, while songs are played.</summary>
 public sealed class ContextHolder : IDiDestroyedHandler
 {
     public DiSceneContext? FrontendContext { get; private set; }

@@ -2,7 +2,7 @@ using Kestrine.Game.Alone;
 
 namespace Kestrine.Game.Start;
 
-/// <summary>Tells the remote log who plays.</summary>
+/// <summary>Adds the session's player to the remote log.</summary>
 public sealed class GameSessionLoggingUpdater : IDiDestroyedHandler
 {
     [Inject]

@@ -1,8 +1,8 @@
 namespace Kestrine.Game.Start;
 
-/// <summary>Leaves the menus for a play.</summary>
+/// <summary>Requests the change from the menus to a play.</summary>
 public readonly record struct GotoRhythmGame_Event(GameSetup GameSetup);
 
-/// <summary>Back to the menus, or there for the first time.</summary>
+/// <summary>Requests the change to the menus, from a play or at the start of a session.</summary>
 public readonly record struct GotoMainMenu_Event(
     MainMenuState? StartingState = null, bool ComingFromSong = false, bool IsSessionStartEvent = false);

@@ -28,7 +28,7 @@ sealed class ShowDialogActionRunner(
 {
     protected override IEnumerator? RunAction(ShowDialogAction action, ActionRequest request)
     {
-        // The dialog's dependencies may be bound by the menus or by the play.
+        // The dialog may need services of the menus or of the play, so the current scene's factory creates it.
         var scene = DiSceneContext.Current;
         var factory = scene ? scene.Container.Resolve<VantorFactory>()! : vantorFactory;
         UIDialog? shown = null;
@@ -41,9 +41,11 @@ sealed class ShowDialogActionRunner(
             isOpen = shown = dialog;
             if (!dialog) return;
 
-            // Below a loading screen that waits for the tutorial, the player couldn't close the dialog.
+            // The loading screen may be waiting for this tutorial. If the loading screen covered the dialog, the player could never close
+            // the dialog.
             if (loadingScreens.Covers) dialog.Object.SetParent(gameCanvas.TransitionLayer.Object, keepWorldPlacement: false);
-            // The back key may end the play below the dialog, whose buttons do nothing without it.
+            // The back key may end the play below the dialog. After that, the dialog's buttons would do nothing, so the dialog is
+            // destroyed, too.
             if (scene) scene.Container.Resolve<Signal<ContextDisabledEvent>>()?.Add(_ => dialog.Object.Destroy(), dialog);
 
             dialog.SetDestroyOnTransitionOut(true);

@@ -2,11 +2,11 @@ using System.Collections;
 
 namespace Kestrine.Game.Tutorials;
 
-/// <summary>Carries out one kind of action. Features bind theirs as a collection.</summary>
+/// <summary>Runs one type of action. Features bind their runners as a collection.</summary>
 public interface IActionRunner
 {
     Type ActionType { get; }
-    /// <summary>Called for all actions of a request before the first one runs.</summary>
+    /// <summary>Called once for each of the request's actions of this type, before the first action runs.</summary>
     void PrepareFor(ActionRequest request);
     /// <summary>Runs the action. Returns the steps to wait for, or null.</summary>
     IEnumerator? Run(BaseActionTemplate action, ActionRequest request);
@@ -21,7 +21,7 @@ public abstract class BaseActionRunner<T> : IActionRunner where T : BaseActionTe
     protected abstract IEnumerator? RunAction(T action, ActionRequest request);
 }
 
-/// <summary>Does what lists of actions in the configuration say.</summary>
+/// <summary>Runs the lists of actions that are defined in the configuration.</summary>
 public sealed class ActionsSystem
 {
     [Inject] readonly DiContainer container = null!;
@@ -35,7 +35,7 @@ public sealed class ActionsSystem
         field ??= (container.Resolve<IActionRunner[]>() ?? []).GroupBy(static runner => runner.ActionType)
             .ToDictionary(static known => known.Key, static known => known.Last());
 
-    /// <summary>Registers a runner that no feature has bound. It replaces the one that the action had.</summary>
+    /// <summary>Registers a runner that no feature has bound. It replaces the last runner for the same type of action.</summary>
     public void Register<TAction, TRunner>() where TAction : BaseActionTemplate where TRunner : BaseActionRunner<TAction>, new()
     {
         TRunner runner = new();
@@ -45,7 +45,7 @@ public sealed class ActionsSystem
 
     public T? FindRunner<T>() where T : class, IActionRunner => Runners.Values.OfType<T>().FirstOrDefault();
 
-    /// <summary>Runs a request's actions. What needs no waiting is done when this returns.</summary>
+    /// <summary>Runs a request's actions. Actions that needn't wait for anything are done when this method returns.</summary>
     public Routine? Run(ActionRequest request) => request.Output_Coroutine = coroutineRunner.StartCoroutine(RunTask(request));
 
     IEnumerator RunTask(ActionRequest request)
@@ -69,7 +69,7 @@ public sealed class ActionsSystem
         if (report != null) analytics.TrackEvent(report);
     }
 
-    /// <summary>Null, with an error in the log, when there is no runner for the action.</summary>
+    /// <summary>Returns the runner for an action. Null, with an error in the log, if there is none.</summary>
     public IActionRunner? GetRunner(BaseActionTemplate action)
     {
         if (Runners.TryGetValue(action.GetType(), out var runner)) return runner;

@@ -2,7 +2,7 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Game.Tutorials;
 
-/// <summary>Finds the tutorials that wait for what has just happened, and lets them act.</summary>
+/// <summary>Finds the tutorials that wait for an event, and runs their actions.</summary>
 public sealed class FtueTriggersSystem
 {
     readonly Requirements requirements;
@@ -44,7 +44,7 @@ public sealed class FtueTriggersSystem
     public IReadOnlyList<FtueTriggerTemplate>? TryGetAssociatedTemplates(FtueTriggerEvent evt) =>
         templatesByTriggerType.GetValueOrDefault(KeyOf(evt));
 
-    /// <summary>Whether events trigger tutorials. By default not in the game that chart authors start.</summary>
+    /// <summary>Whether events trigger tutorials. The default is false if the game starts with the developers' song list.</summary>
     public bool Enabled { get; set; } = !AppProfile.ShowsDebugSongList;
 
     void OnTrigger(FtueTriggerEvent evt)

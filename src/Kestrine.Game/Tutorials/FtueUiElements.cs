@@ -1,6 +1,8 @@
 namespace Kestrine.Game.Tutorials;
 
-/// <summary>Decides which parts of screens a player sees so far: some come with what they have learnt.</summary>
+/// <summary>
+/// Decides which parts of screens are visible to the player. Some stay hidden until the player has learnt enough in the tutorials.
+/// </summary>
 public sealed class FtueUiElements
 {
     readonly Requirements requirements;
@@ -29,7 +31,9 @@ public sealed class FtueUiElements
     public void RegisterElement(FtueUiElement element) => activeElements.Add(element);
     public void UnregisterElement(FtueUiElement element) => activeElements.Remove(element);
 
-    /// <summary>Null if the player has skipped the tutorial: elements then have their default visibility.</summary>
+    /// <summary>
+    /// Returns the configuration of a UI element. Null if the player has skipped the tutorial: then elements have their default visibility.
+    /// </summary>
     public FtueUiElementTemplate? FindAssociatedElementTemplate(string? elementId) =>
         string.IsNullOrEmpty(elementId) || !Enabled || userFtueFlags.IsSkipTutorialFlagSet()
             ? null : templatesByElementId.GetValueOrDefault(elementId);
@@ -40,7 +44,7 @@ public sealed class FtueUiElements
     public void RefreshAllElements()
     {
         activeElements.RemoveAll(static element => !element);
-        // Reversed, so that of several elements that lock the same button, the first one decides.
+        // Refreshed in reverse order: if several elements lock the same button, the first element decides.
         foreach (var element in Enumerable.Reverse(activeElements)) element.Refresh();
     }
 
@@ -48,7 +52,7 @@ public sealed class FtueUiElements
         activeElements.FindLast(element => element && element.FtueTaggableId == id);
 }
 
-/// <summary>A part of a screen that comes when the player is ready for it.</summary>
+/// <summary>A part of a screen that may stay hidden from new players.</summary>
 public sealed class FtueUiElement : Component, IFtueTaggableUi
 {
     [Inject(Optional = true)] readonly FtueUiElements? ftueUiElements = null;
@@ -57,7 +61,7 @@ public sealed class FtueUiElement : Component, IFtueTaggableUi
     [Authored] string elementTag = "";
     [Authored] UIButton? button = null;
     [Authored] UIButton[] buttonsToMakeNonInteractable = [];
-    /// <summary>Hides the element in the template's own way. Without it, the whole object is hidden.</summary>
+    /// <summary>Hides the element in the way that its template defines. If null, the whole object is hidden.</summary>
     [Authored] FtueUiElementState? state = null;
     [Authored] SceneObject? bubbleHighlightElement = null;
     [Authored] bool hiddenByDefault = false;

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Widgets;
 
-/// <summary>A part of a screen that draws itself anew when the screen says so.</summary>
+/// <summary>A part of a screen that is redrawn when the screen requests it.</summary>
 public abstract class BasicRefreshAddon : Component
 {
     public abstract void Refresh();

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Widgets;
 
-/// <summary>Lies over what the player can't use yet. A tap tells why, where there is a text for it.</summary>
+/// <summary>Covers something that the player can't use yet. A tap shows the reason, if there is a text for it.</summary>
 public sealed class LockedElement : Component
 {
     [Inject] readonly EventBus eventBus = null!;

@@ -5,5 +5,5 @@ namespace Kestrine.Game.Widgets;
 /// <summary>A shine that stays within a mask.</summary>
 public sealed class MaskedShineElement : Component;
 
-/// <summary>UI that stands in the scene, and not on the screen.</summary>
+/// <summary>A part of the UI that is in the 3D scene instead of on the screen.</summary>
 public sealed class WorldSpaceUI : Component;

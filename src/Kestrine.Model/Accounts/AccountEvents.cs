@@ -1,13 +1,13 @@
 namespace Kestrine.Model.Accounts;
 
-// Inside the namespace, so that its names take precedence over those of Commands.
+// This using is inside the namespace, so that names from Analytics take precedence over those from Commands.
 using Kestrine.Model.Analytics;
 
 public enum AccountAction { UNSPECIFIED, ACCOUNT_BINDING, TRANSITION }
 
 public enum IdentityType { UNSPECIFIED, APPLE_ID, GOOGLE_ID }
 
-/// <summary>A login was bound to an account, or led to another one. Servers report it.</summary>
+/// <summary>Reported by servers when a login was bound to an account, or moved to another account.</summary>
 [Kind(150)]
 public partial class AccountUpdate : AnalyticsEventBaseTO
 {

@@ -28,7 +28,7 @@ public enum LookupKeyType
     SignInWithGoogle = 10,
 }
 
-/// <summary>A login that leads to another account.</summary>
+/// <summary>A login that belongs to another account than the player's other logins.</summary>
 [Record]
 public partial class LoginConflict : ProtoItem
 {

@@ -1,6 +1,6 @@
 namespace Kestrine.Model.Accounts;
 
-// Calls of the user service that the game never makes.
+// Calls to the user service that the game never makes.
 
 [Record]
 public partial class ReqLogin : ProtoItem

@@ -1,9 +1,9 @@
 namespace Kestrine.Model.Accounts;
 
-// Inside the namespace, so that its names take precedence over those of Commands.
+// This using is inside the namespace, so that names from Analytics take precedence over those from Commands.
 using Kestrine.Model.Analytics;
 
-/// <summary>What the user service can be asked.</summary>
+/// <summary>The types of requests to the user service.</summary>
 public enum ReqRepType
 {
     UnknownReqRepType = 0,
@@ -48,7 +48,7 @@ public enum ReqRepStatus
     LOOKUP_ALREADY_ATTACHED = 507,
 }
 
-/// <summary>A call to the user service, which takes one at a time. Exactly one of its calls is set.</summary>
+/// <summary>A request to the user service. Exactly one of its fields with a call is set.</summary>
 [Record]
 public partial class BaseReq : ProtoItem
 {
@@ -111,7 +111,7 @@ public partial class BaseResp : ProtoItem
     [F(817)] public RespGetLoginOrAttach? respGetLoginOrAttach;
 }
 
-/// <summary>Every login that the device knows of.</summary>
+/// <summary>Signs in with all logins that the device knows.</summary>
 [Record]
 public partial class ReqAllInOneLogin : ProtoItem
 {
@@ -119,7 +119,7 @@ public partial class ReqAllInOneLogin : ProtoItem
 
     [F(1)] public LoginBy loginBy = LoginBy.UNKNOWN;
     [F(2)] public string deviceId;
-    /// <summary>The device's credential.</summary>
+    /// <summary>The credential with which the device signs in.</summary>
     [F(3)] public string veskor;
     [F(4)] public string legacyGameCenterId;
     [F(5)] public string googlePlayId;
@@ -206,7 +206,7 @@ public partial class RespGetLoginsByClides : ProtoItem
     [F(1, Repeated)] public LoginLookupTO[] logins;
 }
 
-/// <summary>Answered in <see cref="RespGetLoginsByClides"/>.</summary>
+/// <summary>The response is a <see cref="RespGetLoginsByClides"/>.</summary>
 [Record]
 public partial class ReqGetLoginsByLookups : ProtoItem
 {

@@ -2,7 +2,7 @@ using Kestrine.Model.Rpc;
 
 namespace Kestrine.Model.Analytics;
 
-// The third model of analytics events, with a class for each event. Its names are those of the second, in Commands.
+// The newer model of analytics events, with a class for each event. It uses the same names as the older model, which is in Commands.
 
 public enum EventSource { Unknown, AnalyticsService, GameService }
 
@@ -26,7 +26,7 @@ public partial class AnalyticsEventBaseTO : TesselItem, Commands.IEventStructure
         throw new NotSupportedException("the subtype is the event name in v3. don't call SetEventName");
 }
 
-/// <summary>The player whom a request concerns, for the analytics of the service that receives it.</summary>
+/// <summary>The player whom a request is about. The service that receives the request adds this to its analytics.</summary>
 [Record]
 public partial class AnalyticsContextTO : ProtoItem
 {
@@ -43,7 +43,7 @@ public partial class Session : ProtoItem
     [F(2)] public long number;
 }
 
-/// <summary>Sends the latest events to the analytics service, in one request.</summary>
+/// <summary>A request that sends the latest events to the analytics service.</summary>
 [Kind(8)]
 public partial class SendAnalyticEventReq : BaseRequest
 {

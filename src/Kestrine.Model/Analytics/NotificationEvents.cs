@@ -1,6 +1,6 @@
 namespace Kestrine.Model.Analytics;
 
-/// <summary>The player opened a notification.</summary>
+/// <summary>Reported when the player has opened a notification.</summary>
 [Kind(100)]
 public partial class NotificationClick : AnalyticsEventBaseTO
 {

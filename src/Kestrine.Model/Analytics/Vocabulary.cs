@@ -1,6 +1,6 @@
 namespace Kestrine.Model.Analytics;
 
-// What events are made of.
+// Records that analytics events contain.
 
 [Record]
 public partial class AudioChannel : ProtoItem

@@ -3,7 +3,7 @@ using Kestrine.Model.Scaling;
 
 namespace Kestrine.Model.App;
 
-/// <summary>Settings of the app, and switches by device.</summary>
+/// <summary>Settings of the app. Some of them depend on the device.</summary>
 [Record]
 public partial class Config : TesselItem
 {
@@ -90,7 +90,7 @@ public partial class AssetStreamingTemplate : TesselItem
 [Record]
 public partial class StreamingSettings : TesselItem
 {
-    /// <summary>In seconds, for a download.</summary>
+    /// <summary>Downloads time out after this many seconds.</summary>
     [F(1)] public float timeoutDuration;
 }
 

@@ -1,6 +1,6 @@
 namespace Kestrine.Model.App;
 
-/// <summary>The baked texts as the game's configuration lists them. The language database has another record with this name.</summary>
+/// <summary>The baked texts in the game's configuration. The namespace Languages has another record with this name.</summary>
 [Record]
 public partial class BakedLang : TesselItem
 {

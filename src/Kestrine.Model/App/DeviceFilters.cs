@@ -21,7 +21,7 @@ public partial class KestrineScalingModuleTemplate : ScalingModule
     [F(4)] public bool GameTrackVfx;
     [F(5)] public bool GameTileVfx;
     [F(8)] public int Fps;
-    /// <summary>Effects that may begin in one frame; 0 allows 50.</summary>
+    /// <summary>The most effects that can begin in one frame; 0 means the default, 50.</summary>
     [F(9)] public int MaxWhizzBangsPerFrame;
     [F(10)] public bool GameLowPolyWaves;
     [F(12)] public float TargetDPI;
@@ -37,7 +37,7 @@ public partial class KestrineScalingModuleTemplate : ScalingModule
     [F(22)] public bool uiFeedbackAnimations = true;
     [F(23)] public SwitchHoldScalingTemplate? switchHoldScaling;
     [F(24)] public bool liquidGradient = true;
-    /// <summary>The share of an equaliser's bars that is drawn; 0 and 1 draw all.</summary>
+    /// <summary>The share of an equaliser's bars that is drawn, from 0 to 1; 0 means all.</summary>
     [F(25)] public float EqualiserSimplification;
     [F(26)] public float MinimumFrameTime;
 }

@@ -12,7 +12,9 @@ public partial class DeviceFilter : TesselItem
     [F(3)] public List<string> countries;
 }
 
-/// <summary>The devices that get a feature. Without a filter it matches none; an empty filter matches all.</summary>
+/// <summary>
+/// A group of devices. It contains each device that meets one of its filters. A filter without conditions is met by every device.
+/// </summary>
 [Record]
 public partial class FeatureFlagGroup : TesselItem
 {
@@ -20,7 +22,7 @@ public partial class FeatureFlagGroup : TesselItem
     [F(2)] public List<DeviceFilter> matches;
 }
 
-/// <summary>Which group gets which feature.</summary>
+/// <summary>Defines which features are enabled on which groups of devices.</summary>
 [Record]
 public partial class FeatureFlagsConfig : TesselItem
 {

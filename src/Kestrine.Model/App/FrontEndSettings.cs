@@ -64,7 +64,7 @@ public partial class OptionsUiSettings : TesselItem
     [F(3), Unread] public partial RhythmGameScoreColourCollection? AlternativePerfectColour { get; set; }
     [F(4)] public partial QuestionnaireTemplate? MusicPreferenceQuestionnaire { get; set; }
     [F(5)] public partial QuestionnaireQuestionTemplate? ChangeMusicPreferenceDialogQuestion { get; set; }
-    /// <summary>From this weight on, in thousandths, a taste is shown as loved, not just liked.</summary>
+    /// <summary>The weight, in thousandths, from which a music preference is shown as loved instead of liked.</summary>
     [F(6)] public int MusicPreferenceWeight3dpThresholdForSuperLike;
 }
 

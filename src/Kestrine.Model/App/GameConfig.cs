@@ -12,7 +12,7 @@ public partial class GameConfig : TesselDatabase
     [Table(107)] public EmojiTemplate[] Emojis;
     [Table(109)] public BeatmapVisualImpactTemplate[] BeatmapVisualImpacts;
     [Table(111)] public PlayerTotalMedalScoreMilestone[] TotalMedalScoreMilestones;
-    // References to calling cards look into LiveOpsCallingCardsConfig.
+    // Serves = false, since references to calling cards are looked up in LiveOpsCallingCardsConfig.
     [Table(115, Serves = false)] public CallingCardTemplate[] CallingCards;
     [Table(116)] public IAPSkuTemplate[] IAPSkus;
     [Table(117)] public IAPTemplate[] IAPTemplates;

@@ -38,15 +38,15 @@ public partial class PromoInterstitialTemplate : TesselItem
     [F(6)] public partial Translation? callToActionText { get; set; }
     [F(7)] public StreamableImage? artwork;
     [F(8)] public int sortOrder;
-    /// <summary>How long until the same player sees it again.</summary>
+    /// <summary>The shortest time until the same player sees this promotion again.</summary>
     [F(9)] public partial TimeSpan cooldown { get; set; }
     [F(10)] public RequirementTemplate? showRequirement;
     [F(11)] public InterstitialActionTemplate? interstitalActionTemplate;
-    /// <summary>Whether nothing else pops up once the player has pressed its button.</summary>
+    /// <summary>Whether no further popups follow if the player has pressed this promotion's button.</summary>
     [F(12)] public bool breakPopupsFlow;
     [F(13)] public bool forceCallToAction;
     [F(14)] public partial VantorAsset? prefab { get; set; }
-    /// <summary>How often a player sees it; -1 has no limit.</summary>
+    /// <summary>The largest number of times that a player sees this promotion; -1 means no limit.</summary>
     [F(15)] public int maxShowCount;
     [F(16)] public bool dontCloseAfterCTA;
 }

@@ -4,9 +4,12 @@ namespace Kestrine.Model.App;
 public partial class FriendBragSettings : TesselItem
 {
     [F(2), Unread] public partial PlatformNotificationTemplate? BragNotification { get; set; }
-    /// <summary>How long after a result the player may tell friends of it.</summary>
+    /// <summary>How long after a play the player can send its result to friends.</summary>
     [F(3)] public partial TimeSpan BragDuration { get; set; }
-    /// <summary>If there are more brags than this at the start of a session, those older than ExpireBragsAfterDays are dropped.</summary>
+    /// <summary>
+    /// Brags are results that friends have sent. If the player has more of them than this at the start of a session, those older than
+    /// ExpireBragsAfterDays are removed.
+    /// </summary>
     [F(4)] public int TriggerRemovalAfterBrags;
     [F(5)] public int ExpireBragsAfterDays;
     [F(7)] public int[] NoFriendsSongPlayTriggersInts;

@@ -2,7 +2,7 @@ namespace Kestrine.Model.Assets;
 
 public enum BundleLocation : byte { Local, Remote }
 
-/// <summary>Every asset that records can refer to.</summary>
+/// <summary>The catalogue of all assets that records can refer to.</summary>
 [Database]
 public partial class AssetsConfig : TesselDatabase
 {
@@ -54,7 +54,7 @@ public partial class AssetDownloadSettings : TesselItem
     [F(3)] public int MaxConcurrentBundleLoads = 1;
 }
 
-/// <summary>Something that can be loaded by its id.</summary>
+/// <summary>An asset, which can be loaded by its id.</summary>
 [Record]
 public partial class VantorAsset : TesselItem
 {

@@ -1,6 +1,6 @@
 namespace Kestrine.Model.Assets;
 
-/// <summary>What was rebuilt or added since the game was built, and where it can be downloaded.</summary>
+/// <summary>Assets and bundles that were rebuilt or added since the game was built, with the URL for their download.</summary>
 [Database]
 public partial class AssetsPatchConfig : TesselDatabase
 {
@@ -11,7 +11,7 @@ public partial class AssetsPatchConfig : TesselDatabase
     [F(7)] public string downloadBucketVersion;
 }
 
-/// <summary>A bundle's new builds. Without a hash there is none for that platform.</summary>
+/// <summary>The new builds of a bundle, by platform. If a hash is empty, there is no new build for that platform.</summary>
 [Record]
 public partial class VantorAssetBundlePatch : TesselItem
 {

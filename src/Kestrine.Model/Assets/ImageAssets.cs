@@ -1,6 +1,6 @@
 namespace Kestrine.Model.Assets;
 
-/// <summary>A picture from the build or from the web.</summary>
+/// <summary>A picture that was shipped with the game, or comes from the web.</summary>
 [Family]
 public partial class BaseImageAsset : TesselItem;
 

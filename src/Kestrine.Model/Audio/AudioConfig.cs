@@ -1,6 +1,6 @@
 namespace Kestrine.Model.Audio;
 
-/// <summary>What the game can ask of the sound engine.</summary>
+/// <summary>All sounds, switches and parameters of the sound engine that the game uses.</summary>
 [Database]
 public partial class AudioConfig : TesselDatabase
 {

@@ -20,7 +20,7 @@ public partial class LocalisedCampaignMapping : TesselItem
 [Record]
 public partial class LocalisedCampaignSettings : TesselItem
 {
-    /// <summary>For players whose country is unknown, or has no campaign of its own.</summary>
+    /// <summary>The campaign for players whose country is unknown or has no campaign of its own.</summary>
     [F(1)] public partial LocalisedCampaignMapping? DefaultCampaignMapping { get; set; }
 }
 

@@ -1,12 +1,12 @@
 namespace Kestrine.Model.Campaign;
 
-/// <summary>A stage of the campaign, with the songs that it brings.</summary>
+/// <summary>A venue of the campaign, with the songs that it brings.</summary>
 [Record]
 public partial class VenueTemplate : TesselItem
 {
     [F(1, Always)] public uint id;
     [F(2)] public string idLabel;
-    /// <summary>Tints the venue's pictures. With none, they stay as they are.</summary>
+    /// <summary>The colour that tints the venue's pictures. If empty, they aren't tinted.</summary>
     [F(12)] public string visualsColour;
     [F(13)] public GradientTO? visualsGradient;
     [F(15)] public partial VantorAsset? smallIconAsset { get; set; }
@@ -18,9 +18,9 @@ public partial class VenueTemplate : TesselItem
     [F(24)] public partial VantorAsset? venueSubElementPrefab { get; set; }
     [F(25)] public partial Translation? nameLoc { get; set; }
     [F(26), Unread] public partial LocalisedCampaignRecordBoxInfoTemplate? recordBoxUnlocked { get; set; }
-    /// <summary>How many songs are open at this venue, with those of the venues before it.</summary>
+    /// <summary>The number of songs that are unlocked at this venue, including those of earlier venues.</summary>
     [F(27)] public int numCampaignSongs;
-    /// <summary>The most songs of a difficulty that the venue adds.</summary>
+    /// <summary>The largest number of songs that the venue adds, for each difficulty.</summary>
     [F(28)] public DifficultyAndFloat[] maxDifficultyCounts;
 }
 
@@ -31,7 +31,7 @@ public partial class StarMilestoneTemplate : TesselItem
     [F(1, Always)] public uint id;
     [F(2)] public string idLabel;
     [F(3)] public string abGroup;
-    /// <summary>All stars of the player together, not those since the last milestone.</summary>
+    /// <summary>The player's total number of stars that the milestone requires, not the stars since the last milestone.</summary>
     [F(4)] public int starsRequired;
     [F(5)] public BaseRewardTemplate? reward;
 }
@@ -61,9 +61,11 @@ public partial class DeluxeModeSettings : TesselItem
     /// <summary>The grade that a song needs before its deluxe version can be won.</summary>
     [F(1)] public partial Grade? RequiredGradeToUnlockDeluxeBeatmap { get; set; }
     [F(2)] public RequirementTemplate? FeatureUnlocksAt;
-    /// <summary>Where the star road shows that deluxe songs are unlocked. FeatureUnlocksAt decides when they are.</summary>
+    /// <summary>
+    /// The milestone at which the star road shows that deluxe songs are unlocked. FeatureUnlocksAt decides when they are really unlocked.
+    /// </summary>
     [F(3)] public partial StarMilestoneTemplate? FeatureUnlocksAtStarMilestone { get; set; }
-    /// <summary>The case whose cards count as deluxe cards.</summary>
+    /// <summary>The case that is opened by deluxe cards.</summary>
     [F(4)] public partial CaseTemplate? deluxeCase { get; set; }
 }
 
@@ -85,12 +87,12 @@ public partial class MasteryModeSettings : TesselItem
 [Record]
 public partial class WishlistSettings : TesselItem
 {
-    /// <summary>How many songs the player has to like before a wishlist box opens.</summary>
+    /// <summary>The number of songs that the player has to like before they can open a wishlist box.</summary>
     [F(1, ZigZag)] public int minimumNumLikedBeatmapsToOpenWishlistBox;
-    /// <summary>With fewer songs left to win, requireLessLikedBeatmapsDivisor decides how many have to be liked.</summary>
+    /// <summary>If fewer songs than this are left to win, requireLessLikedBeatmapsDivisor determines how many have to be liked.</summary>
     [F(2, ZigZag)] public int numberOfBeatmapsLeftBeforeRequireLessLiked;
-    /// <summary>With fewer songs left to win, one liked song is enough.</summary>
+    /// <summary>If fewer songs than this are left to win, one liked song is enough to open a wishlist box.</summary>
     [F(3, ZigZag)] public int numberOfBeatmapsLeftBeforeRequireJustOne;
-    /// <summary>The number of songs left, divided by this, is how many have to be liked.</summary>
+    /// <summary>The number of songs that have to be liked is the number of songs left to win, divided by this.</summary>
     [F(4)] public float requireLessLikedBeatmapsDivisor;
 }

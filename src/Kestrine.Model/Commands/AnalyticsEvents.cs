@@ -2,14 +2,14 @@ using Kestrine.Model.Rpc;
 
 namespace Kestrine.Model.Commands;
 
-/// <summary>An analytics event of either model.</summary>
+/// <summary>Implemented by the analytics events of both models: the older one in this namespace, and the newer one in Analytics.</summary>
 public interface IEventStructure
 {
     string GetEventName();
     void SetEventName(string name);
 }
 
-/// <summary>A report of what a player did, with the facts of the session that all of them share.</summary>
+/// <summary>An analytics event, with the data that all events of the session share.</summary>
 [Family]
 public partial class AnalyticsEventBaseTO : TesselItem, IEventStructure
 {
@@ -27,7 +27,9 @@ public partial class AnalyticsEventBaseTO : TesselItem, IEventStructure
     public void SetEventName(string name) => event_type = name;
 }
 
-/// <summary>Begins a session: what the device is, where the player came from, and which variants they see.</summary>
+/// <summary>
+/// The first event of a session. It describes the device, how the player came to the game, and their variants of A/B tests.
+/// </summary>
 [Kind(2)]
 public partial class AnalyticsEventSessionStartTO : AnalyticsEventBaseTO
 {
@@ -69,7 +71,7 @@ public partial class AnalyticsEventDynamicTO : AnalyticsEventBaseTO
 
 public enum AnalyticAttributeType : short { String, Int, Float, Bool, Long, Double, DateTime, Duration }
 
-/// <summary>A named value. attributeType says which of the fields holds it.</summary>
+/// <summary>A named value. attributeType determines which field contains it.</summary>
 [Record]
 public partial class AnalyticsAttributeTO : ProtoItem
 {
@@ -139,7 +141,7 @@ public partial class DefunctAnalyticsConfigVersionTO : ProtoItem
     [F(2, Always)] public string version;
 }
 
-/// <summary>The player, session, server and application that a session's events belong to. All events share the same instances.</summary>
+/// <summary>The player, session, server and application, which are the same in all events of a session.</summary>
 [Record]
 public partial class AnalyticsContextTO : ProtoItem
 {
@@ -149,7 +151,7 @@ public partial class AnalyticsContextTO : ProtoItem
     [F(4)] public AnalyticsApplicationTO? application;
 }
 
-/// <summary>What a player had when the session began.</summary>
+/// <summary>The player's state at the start of the session.</summary>
 [Record]
 public partial class AnalyticsStartAttributesTO : ProtoItem
 {
@@ -177,7 +179,7 @@ public partial class AnalyticsLoginTO : ProtoItem
     [F(1, Always)] public string platform;
 }
 
-/// <summary>Sends the latest events to the analytics service, in one request.</summary>
+/// <summary>A request that sends the latest events to the analytics service.</summary>
 [Kind(7)]
 public partial class SendAnalyticEventReq : BaseRequest
 {

@@ -1,6 +1,6 @@
 namespace Kestrine.Model.Commands;
 
-/// <summary>A player command. The device runs it at once, the server again.</summary>
+/// <summary>A player command. It runs on the device at once, and later on the server, too.</summary>
 [Family]
 public partial class MorvicCmdAudit : TesselItem
 {
@@ -8,7 +8,7 @@ public partial class MorvicCmdAudit : TesselItem
     [F(4)] public MorvicCmdHeader? cmdHeader;
 }
 
-/// <summary>What the device held when a command ran, so that the server notices a difference.</summary>
+/// <summary>The device's state when it ran a command. The server compares it with its own state, to notice differences.</summary>
 [Family]
 public partial class MorvicCmdHeader : TesselItem
 {

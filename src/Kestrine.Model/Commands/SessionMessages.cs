@@ -26,7 +26,7 @@ public partial class SyncReq : TesselItem
     [F(10)] public string liveOpsEmojiConfigVersion;
 }
 
-/// <summary>What the server sends at the start of a session.</summary>
+/// <summary>The server's response at the start of a session.</summary>
 [Record]
 public partial class SyncResp : TesselItem
 {

@@ -16,7 +16,7 @@ public partial class ShowdownPlayerEntry : TesselItem
     [F(2)] public List<ShowdownPlayerScore> scores;
     [F(3)] public partial DateTime joinedTime { get; set; }
     [F(5)] public ShowdownPlayerStatus? status;
-    /// <summary>From 0 to 1000.</summary>
+    /// <summary>The player's skill, from 0 to 1000.</summary>
     [F(6)] public int skillPercent3dp;
 }
 

@@ -13,5 +13,5 @@ public enum ComparisonOperator
     EveryLastNth = 8,
 }
 
-/// <summary>The value that a condition requires of a bool. By default, either will do.</summary>
+/// <summary>Whether a condition requires something to be true or false. Any accepts both.</summary>
 public enum YesNoAny : byte { Any, Yes, No }

@@ -23,7 +23,7 @@ public partial class AnimationCurveTO : IEquatable<AnimationCurveTO>
 
     public override bool Equals(object? obj) => Equals(obj as AnimationCurveTO);
 
-    /// <summary>Hashes the reference to the array of keys, not its content: cheap enough to look up cached curves.</summary>
+    /// <summary>Uses only the reference to the array of keys, not its content, so that looking up cached curves is fast.</summary>
     public override int GetHashCode() =>
         unchecked((preWrapMode * 397 ^ postWrapMode) * 397 ^ RuntimeHelpers.GetHashCode(keyFrames));
 }

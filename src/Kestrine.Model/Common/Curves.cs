@@ -10,7 +10,7 @@ public partial class AnimationCurveKeyFrameTO : TesselItem
     [F(5)] public float time;
 }
 
-/// <summary>A value over time, through keys with tangents.</summary>
+/// <summary>A curve that defines a value over time, by keys with tangents.</summary>
 [Record]
 public partial class AnimationCurveTO : TesselItem
 {

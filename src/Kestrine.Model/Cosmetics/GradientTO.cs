@@ -1,9 +1,12 @@
 namespace Kestrine.Model.Cosmetics;
 
-/// <summary>Equal by content, so that screens can tell whether a gradient changed. A missing list of keys equals any.</summary>
+/// <summary>
+/// Gradients are compared by their content, so that screens notice changes. Colour keys are compared only if both gradients have a list of
+/// them, and so are alpha keys.
+/// </summary>
 public partial class GradientTO : IEquatable<GradientTO>
 {
-    /// <summary>The most colour keys, and alpha keys, that the engine's gradients can hold.</summary>
+    /// <summary>The largest number of colour keys, and of alpha keys, that the engine's gradients support.</summary>
     public const int MAX_GRADIENT_KEYS = 8;
 
     public bool Equals(GradientTO? other)

@@ -2,7 +2,7 @@ namespace Kestrine.Model.Cosmetics;
 
 public enum GradientMode : byte { Blend, Fixed }
 
-/// <summary>Colours over a stretch from 0 to 1.</summary>
+/// <summary>A colour gradient, whose keys have positions from 0 to 1.</summary>
 [Record]
 public partial class GradientTO : TesselItem
 {

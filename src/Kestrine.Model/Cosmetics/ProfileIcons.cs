@@ -14,7 +14,7 @@ public partial class LiveOpsProfileIconTemplate : TesselItem
     [F(1, Always)] public uint id;
     [F(2)] public StreamableImage? icon;
     [F(3, Always)] public string idLabel;
-    /// <summary>Where the collection shows it. With none, in the defaultSet.</summary>
+    /// <summary>The set in which the collection shows the icon. Null for the defaultSet.</summary>
     [F(4)] public partial ProfileIconSet? set { get; set; }
     [F(5)] public partial List<CosmeticRewardTag> rewardTags { get; set; }
 }

@@ -1,14 +1,14 @@
 namespace Kestrine.Model.Economy;
 
-/// <summary>A kind of card. Enough of them open a case.</summary>
+/// <summary>A kind of card. Enough cards of one kind open a case.</summary>
 [Record]
 public partial class CardTemplate : TesselItem
 {
     [F(1, Always)] public uint id;
     [F(2)] public string idLabel;
-    /// <summary>Its case gives songs of this genre.</summary>
+    /// <summary>The genre of the songs that the card's case gives.</summary>
     [F(3)] public partial SongTag? songTag { get; set; }
-    /// <summary>Its case gives songs of this difficulty.</summary>
+    /// <summary>The difficulty of the songs that the card's case gives.</summary>
     [F(4)] public partial SongDifficulty? difficulty { get; set; }
     [F(5)] public partial CurrencyDefinition? currency { get; set; }
     [F(6)] public partial VantorAsset? texture { get; set; }
@@ -17,7 +17,7 @@ public partial class CardTemplate : TesselItem
     [F(10)] public string iconColor;
     [F(11)] public WwiseSwitch? AudioSwitch;
     [F(12)] public WwiseRtpc? FlockSeqPercentAudioRTPC;
-    /// <summary>Played when the cards set off for the case.</summary>
+    /// <summary>Played when the cards begin to fly to the case.</summary>
     [F(13)] public partial AudioEvent? FlockStartAudio { get; set; }
     /// <summary>Played when the last card has landed in the case.</summary>
     [F(14)] public partial AudioEvent? FlockFinishAudio { get; set; }
@@ -25,16 +25,16 @@ public partial class CardTemplate : TesselItem
     [F(15)] public partial AudioEvent? FlockSpawnAudio { get; set; }
     /// <summary>Played when a card lands in the case.</summary>
     [F(16)] public partial AudioEvent? FlockBankAudio { get; set; }
-    /// <summary>Its case gives songs that the player has liked and doesn't own.</summary>
+    /// <summary>Whether the card's case gives songs that the player has liked and doesn't own.</summary>
     [F(17)] public bool GiveLikedSong;
     [F(18)] public partial CaseTemplate[] CaseChoices { get; set; }
-    /// <summary>Its case gives deluxe songs that can still be unlocked.</summary>
+    /// <summary>Whether the card's case gives deluxe songs.</summary>
     [F(20)] public bool GiveDeluxeSong;
     [F(21)] public partial VantorAsset? largeQtySprite { get; set; }
     [F(22)] public int largeQtyThreshold;
 }
 
-/// <summary>A case, which opens once the player has enough cards of one kind.</summary>
+/// <summary>A case, which opens as soon as the player has enough cards of one kind.</summary>
 [Record]
 public partial class CaseTemplate : TesselItem
 {
@@ -43,17 +43,19 @@ public partial class CaseTemplate : TesselItem
     [F(3)] public partial CardTemplate? card { get; set; }
     /// <summary>The box that the player gets each time the case opens.</summary>
     [F(4)] public partial GachaBoxTemplate? gachaBoxToGenerate { get; set; }
-    /// <summary>How many cards open it: the first time, the second time, and so on. The last number stays.</summary>
+    /// <summary>
+    /// The number of cards that open the case the first time, the second time, and so on. The last number applies from then on.
+    /// </summary>
     [F(5, Repeated)] public int[] countRequiredToOpenCase;
-    /// <summary>How often a drop draws this case, against the weights of the others.</summary>
+    /// <summary>How often this case is chosen at random for a drop, relative to the weights of the other cases.</summary>
     [F(6)] public int pickWeight;
     [F(8)] public RequirementTemplate? requirement;
     [F(9)] public partial Translation? displayNameLoc { get; set; }
-    /// <summary>Multiplies how many of its cards a drop gives, rounded up.</summary>
+    /// <summary>The factor for the number of this case's cards in a drop. The result is rounded up.</summary>
     [F(10)] public float dropCountMultiplier = 1.0f;
     [F(11)] public bool forceOtherOptionsOnDrop;
     [F(12)] public float fixedPickProbability;
-    /// <summary>The fewest of its cards that a drop gives, once dropCountMultiplier is applied.</summary>
+    /// <summary>The smallest number of this case's cards in a drop, after dropCountMultiplier was applied.</summary>
     [F(13)] public int dropCountAdjMin;
 }
 
@@ -62,15 +64,17 @@ public partial class CardPickerTemplate : TesselItem
 {
     [F(1, Always)] public uint id;
     [F(2)] public string idLabel;
-    /// <summary>The fewest cards of each kind in the drop.</summary>
+    /// <summary>The smallest number of cards of each kind in the drop.</summary>
     [F(3)] public int cardsMin;
-    /// <summary>The most cards of each kind in the drop, this number included.</summary>
+    /// <summary>The largest number of cards of each kind in the drop, inclusive.</summary>
     [F(4)] public int cardsMax;
-    /// <summary>How many kinds of card the drop has. With fewer cases to draw from, the picker isn't used.</summary>
+    /// <summary>The number of kinds of cards in the drop. If fewer kinds are available, another picker is preferred.</summary>
     [F(5)] public uint numCardTypes;
-    /// <summary>Whether the player chooses one of the kinds, instead of getting all of them.</summary>
+    /// <summary>Whether the player chooses one kind of card from the drop, instead of getting all kinds.</summary>
     [F(6)] public bool allowChoice;
-    /// <summary>How often this picker is drawn, against the weights of the others; 0 is never drawn.</summary>
+    /// <summary>
+    /// How often this picker is chosen at random, relative to the weights of the other pickers. With 0, it is never chosen.
+    /// </summary>
     [F(7)] public int pickWeight;
     [F(13)] public partial CardCaseRarity? rarity { get; set; }
     [F(15)] public CardPickerAmountProbabilty? cardAmountProbability;
@@ -104,11 +108,13 @@ public partial class CardCaseRarity : TesselItem
 [Record]
 public partial class CardGachaBoxOptions : TesselItem
 {
-    /// <summary>The cards in the box. With none, cases are drawn instead.</summary>
+    /// <summary>The cards in the box. If empty, the cards are chosen at random.</summary>
     [F(2)] public CardAndCountTO[] fixedCards;
     /// <summary>Whether the player chooses one of the fixed cards, instead of getting all of them.</summary>
     [F(3)] public bool fixedCardsIsChoice;
-    /// <summary>Pickers that are tried in order, before those of CaseSettings are drawn.</summary>
+    /// <summary>
+    /// Card pickers for this box, which are tried in order. If none can be used, a picker from CaseSettings is chosen at random.
+    /// </summary>
     [F(4)] public partial CardPickerTemplate[] fixedOptions { get; set; }
 }
 
@@ -116,17 +122,18 @@ public partial class CardGachaBoxOptions : TesselItem
 public partial class CaseSettings : TesselItem
 {
     [F(1)] public partial CardPickerTemplate[] cardPickers { get; set; }
-    /// <summary>Every case in play.</summary>
+    /// <summary>All cases that are in use.</summary>
     [F(2, Repeated)] public partial CaseTemplate[] allCardBoxes { get; set; }
     /// <summary>
-    /// How many kinds of cards have to be available for a choice: with 2, as many as it shows, and one more for each number above.
+    /// If this is 2 or less, a picker needs as many available kinds of cards as its numCardTypes. With 3, it needs one kind more, with 4
+    /// two kinds more, and so on.
     /// </summary>
     [F(5)] public int minCardVarietyRequiredToOfferChoices;
-    /// <summary>What comes in place of cards that can't be given.</summary>
+    /// <summary>Replaces cards that can't be given.</summary>
     [F(8)] public partial CardTemplate? cardRewardPrimaryReplacement { get; set; }
-    /// <summary>Tried in order when the primary replacement can't be given either.</summary>
+    /// <summary>Further replacements, which are tried in order if the primary one can't be given either.</summary>
     [F(10)] public partial CardTemplate[] cardRewardSecondaryReplacements { get; set; }
-    /// <summary>In place of a song when there is none left to give: the first of these that can be given.</summary>
+    /// <summary>Rewards that replace a song if no songs are left to give. The first one that can be given is used.</summary>
     [F(11)] public BaseRewardTemplate[] songRewardReplacements;
     [F(12), Unread] public partial VantorAsset? cardsFanPrefab { get; set; }
     [F(13)] public int[] cardsFanCounts;

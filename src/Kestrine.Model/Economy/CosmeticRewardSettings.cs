@@ -9,9 +9,9 @@ public partial class CosmeticSettings : TesselItem
     [F(4)] public partial VantorAsset? skinBoxRewardImage { get; set; }
     [F(5)] public partial VantorAsset? bannerBoxRewardImage { get; set; }
     [F(6)] public partial VantorAsset? emoteBoxRewardImage { get; set; }
-    /// <summary>Cosmetics with one of these tags come in place of those that can no longer be given.</summary>
+    /// <summary>A cosmetic that can no longer be given is replaced by another that has one of these tags.</summary>
     [F(7)] public partial CosmeticRewardTag[] fallbackRewardTags { get; set; }
-    /// <summary>In place of a cosmetic when nothing else can replace it.</summary>
+    /// <summary>The reward that replaces a cosmetic if there is no other cosmetic to give.</summary>
     [F(8)] public BaseRewardTemplate? secondaryCompensationReward;
     [F(9)] public BaseActionTemplate? lockedCosmeticBubbleActionSeasonPassAndBox;
     [F(10)] public BaseActionTemplate? lockedCosmeticBubbleActionEventsAndBox;

@@ -8,24 +8,24 @@ public partial class FlyingCurrencyDefinition : TesselItem
     [F(3, Always)] public string idLabel;
     [F(4)] public WwiseSwitch? AudioSwitch;
     [F(5)] public WwiseRtpc? FlockSeqPercentAudioRTPC;
-    /// <summary>Played when the flock sets off.</summary>
+    /// <summary>Played when the currency icons begin to fly.</summary>
     [F(6)] public partial AudioEvent? FlockStartAudio { get; set; }
-    /// <summary>Played when the whole flock has arrived.</summary>
+    /// <summary>Played when the last of the flying currency icons has arrived.</summary>
     [F(7)] public partial AudioEvent? FlockFinishAudio { get; set; }
-    /// <summary>Played when each element of the flock sets off.</summary>
+    /// <summary>Played when each of the flying currency icons starts.</summary>
     [F(8)] public partial AudioEvent? FlockSpawnAudio { get; set; }
-    /// <summary>Played when each element of the flock arrives.</summary>
+    /// <summary>Played when each of the flying currency icons arrives.</summary>
     [F(9)] public partial AudioEvent? FlockBankAudio { get; set; }
     [F(10)] public partial VantorAsset? ElementPrefab { get; set; }
-    /// <summary>How many flocks are made in advance.</summary>
+    /// <summary>The number of groups of flying icons that are created in advance.</summary>
     [F(11, Always)] public int PrefabPoolCount;
-    /// <summary>How many elements are made in advance, 5 at most.</summary>
+    /// <summary>The number of flying icons that are created in advance, at most 5.</summary>
     [F(12, Always)] public int ElementPrefabPoolCount;
-    /// <summary>0 flies as fast as 1.</summary>
+    /// <summary>The speed of the flying icons. 0 means the normal speed, 1.</summary>
     [F(13)] public float SpeedMultiplier;
 }
 
-/// <summary>Something that players collect and spend.</summary>
+/// <summary>A currency that players collect and spend.</summary>
 [Record]
 public partial class CurrencyDefinition : TesselItem
 {
@@ -35,7 +35,7 @@ public partial class CurrencyDefinition : TesselItem
     [F(7)] public partial VantorAsset? IconRawTextureAsset { get; set; }
     /// <summary>The index of the icon that stands for the currency in texts.</summary>
     [F(8)] public int SpriteIndex = 4;
-    /// <summary>What a tap on its counter tells. With none, a tap does nothing.</summary>
+    /// <summary>The text that a tap on the currency's counter shows. If null, a tap does nothing.</summary>
     [F(9)] public partial PopupText? HowToGetHelpText { get; set; }
     [F(11), Unread] public partial AudioTrigger? AudioOnChange { get; set; }
     [F(12, Always)] public string idLabel;
@@ -45,10 +45,10 @@ public partial class CurrencyDefinition : TesselItem
     [F(16), Unread] public int FlyingCurrenciesGroupElementPrepoolSize;
     [F(17), Unread] public int MaxFlyingElements;
     [F(18)] public partial FlyingCurrencyDefinition? flyingCurrenciesSmallPile { get; set; }
-    /// <summary>The largest gain that flies as the small pile.</summary>
+    /// <summary>Gains up to this amount are shown with flyingCurrenciesSmallPile.</summary>
     [F(19)] public int flyingCurrenciesSmallCount;
     [F(20)] public partial FlyingCurrencyDefinition? flyingCurrenciesMediumPile { get; set; }
-    /// <summary>The largest gain that flies as the medium pile.</summary>
+    /// <summary>Gains up to this amount are shown with flyingCurrenciesMediumPile.</summary>
     [F(21)] public int flyingCurrenciesMediumCount;
     [F(22)] public partial FlyingCurrencyDefinition? flyingCurrenciesLargePile { get; set; }
     [F(23)] public bool deprecated;
@@ -60,14 +60,14 @@ public partial class CurrencyDefinition : TesselItem
 [Record]
 public partial class CommonCurrencies : TesselItem
 {
-    /// <summary>What fills the boxes of the home screen.</summary>
+    /// <summary>The currency that players collect to fill the slots for boxes on the home screen.</summary>
     [F(1)] public partial CurrencyDefinition? SoftCurrency { get; set; }
     [F(2)] public partial CurrencyDefinition? HardCurrency { get; set; }
     [F(11), Unread] public partial CurrencyDefinition? Experience { get; set; }
     [F(17)] public partial CurrencyDefinition? StarsCurrency { get; set; }
     [F(18), Unread] public partial CurrencyDefinition? EnergyCurrency { get; set; }
     [F(19)] public partial CurrencyDefinition? SeasonPassCurrency { get; set; }
-    /// <summary>Pays for changes of the player's taste in music.</summary>
+    /// <summary>The currency in which players pay for changing their music preferences.</summary>
     [F(20)] public partial CurrencyDefinition? MusicPreferenceChangeCurrency { get; set; }
     [F(21)] public partial CurrencyDefinition? LeaderboardEventTokenCurrency { get; set; }
     [F(22)] public partial CurrencyDefinition? PlayerNameChangeCurrency { get; set; }
@@ -83,8 +83,10 @@ public partial class FlyingCurrencySettings : TesselItem
 [Record]
 public partial class CurrencyConversionLookup : TesselItem
 {
-    /// <summary>The rate holds from here to where the next row begins. In seconds where time is sold.</summary>
+    /// <summary>
+    /// The row's price applies from this amount up to the next row's amount. If time is sold, the amounts are in seconds.
+    /// </summary>
     [F(1, ZigZag | Always)] public int from;
-    /// <summary>The price of one unit, or of one second.</summary>
+    /// <summary>The price of one unit or, if time is sold, of one second.</summary>
     [F(2, Always)] public float multiplier;
 }

@@ -1,6 +1,6 @@
 namespace Kestrine.Model.Economy;
 
-/// <summary>Something that can be bought.</summary>
+/// <summary>A product of the game that players can buy.</summary>
 [Family]
 public partial class BasePurchasableTemplate : TesselItem
 {
@@ -17,7 +17,7 @@ public partial class IAPPurchasableTemplate : BasePurchasableTemplate
 [Kind(3)]
 public partial class InGameCurrencyPurchasableTemplate : BasePurchasableTemplate
 {
-    /// <summary>The price. With none, it is free.</summary>
+    /// <summary>The price. If null, the product is free.</summary>
     [F(1)] public CurrencyAmountTO? Cost;
     [F(2)] public BaseRewardCollectionTemplate? Rewards;
 }
@@ -60,6 +60,6 @@ public partial class IAPSettings : TesselItem
 public partial class CountAndPrice : TesselItem
 {
     [F(1)] public int count;
-    /// <summary>The price of the whole count, not of one.</summary>
+    /// <summary>The total price for the given count.</summary>
     [F(2)] public int price;
 }

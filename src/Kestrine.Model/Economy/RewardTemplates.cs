@@ -1,6 +1,6 @@
 namespace Kestrine.Model.Economy;
 
-/// <summary>Something that the game may give.</summary>
+/// <summary>A reward that the game can give to players.</summary>
 [Family]
 public partial class BaseRewardTemplate : TesselItem;
 
@@ -68,7 +68,7 @@ public partial class CallingCardRewardTemplate : BaseRewardTemplate
 [Kind(15)]
 public partial class SeasonLevelRewardTemplate : BaseRewardTemplate
 {
-    /// <summary>How many levels of the season the player goes up.</summary>
+    /// <summary>The number of season levels that the player gains.</summary>
     [F(1)] public int NumLevels;
 }
 

@@ -4,7 +4,7 @@ namespace Kestrine.Model.Economy;
 public partial class ShopSettings : TesselItem
 {
     [F(3)] public ShopItemCollection[] ShopItemCollections;
-    /// <summary>How many songs of the day are remembered.</summary>
+    /// <summary>The number of past featured songs that are stored.</summary>
     [F(4)] public int PreviouslyFeaturedSongsListSize;
     [F(5)] public DeviceFilter[] ShopEnabled;
     [F(6)] public DeviceFilter[] ShopIAPsEnabled;
@@ -19,9 +19,11 @@ public partial class ShopSettings : TesselItem
     [F(21)] public partial TimeSpan TimeToKeepPendingIAPStateInProfile { get; set; }
     [F(22)] public string[] abGroups;
     [F(23)] public ShopThemeBoxSettings? ThemeBoxSettings;
-    /// <summary>What the player gets back for each song in a purchase that they own already. With none, nothing.</summary>
+    /// <summary>
+    /// If a purchase contains songs that the player already owns, this is the refund for each of them. Null for no refund.
+    /// </summary>
     [F(25)] public CurrencyAmountTO? ownedSongCurrencyRefund;
-    /// <summary>The home screen announces items of the shop while this is met.</summary>
+    /// <summary>The condition under which the home screen announces items of the shop.</summary>
     [F(26)] public partial RequirementTemplate? mainMenuPopupsRequirement { get; set; }
     [F(27)] public partial RequirementTemplate? shopUnlockedRequirement { get; set; }
     [F(28)] public ShopFeaturedSongSettings? FeaturedSongSettings;
@@ -46,7 +48,7 @@ public partial class ShopFeaturedSongSettings : TesselItem
 [Record]
 public partial class ShopThemeBoxSettings : TesselItem
 {
-    /// <summary>How many themed boxes are on offer at a time; 0 offers none.</summary>
+    /// <summary>The number of themed boxes that are offered at the same time. With 0, none are offered.</summary>
     [F(2)] public int pickCount;
     [F(5)] public partial VantorAsset? shopItemPrefab { get; set; }
     [F(6)] public partial ShopCategoryTemplate? category { get; set; }
@@ -63,9 +65,9 @@ public partial class ShopThemedBoxTemplate : TesselItem
     [F(5)] public CurrencyAmountTO? cost;
     [F(7)] public partial GachaBoxVisual? boxVisual { get; set; }
     [F(8)] public partial Translation? name { get; set; }
-    /// <summary>How many songs the box gives.</summary>
+    /// <summary>The number of songs that the box gives.</summary>
     [F(9)] public int pickCount;
-    /// <summary>Which songs of songPool it may give.</summary>
+    /// <summary>Filters that determine which songs of songPool the box can give.</summary>
     [F(10)] public BaseBeatmapFilter[] filters;
     [F(11)] public BaseRewardTemplate[] extraRewards;
     [F(13)] public BeatmapPoolType songPool;

@@ -54,10 +54,12 @@ public static class Lang
 
     public static string? Tran(Translation? translation) => Translator.Translate(translation, null);
 
-    /// <summary>Whether the text is there in the player's own language.</summary>
+    /// <summary>Whether the text exists in the player's own language.</summary>
     public static bool HasTran(string id) => Translator.HasTran(id);
 
-    /// <summary>Returns a text to bind values to. It has to be written before the next call, which reuses it.</summary>
+    /// <summary>
+    /// Returns a text whose placeholders can be bound to values. It must be written before the next call, which reuses the object.
+    /// </summary>
     public static LangParamTranslation TranWithParams(string? id, string? fallback = null) => Shared.Translate(Tran(id, fallback));
 
     public static LangParamTranslation TranWithParams(Translation? translation) => Shared.Translate(Tran(translation) ?? "");
@@ -74,11 +76,11 @@ public static class Lang
 
     public static CharArray Ordinal(int num) => Clean.WriteLocOrdinal(num);
 
-    /// <summary>0.5 reads 50%.</summary>
+    /// <summary>Writes a percentage: 0.5 becomes "50%".</summary>
     public static CharArray Percent(float percent, int maxDecimalPlaces = 2, int minDecimalPlaces = 0) =>
         Clean.WritePercent(percent, maxDecimalPlaces, minDecimalPlaces);
 
-    /// <param name="padWithZeros">The least number of digits. If above 0, the number has no separators.</param>
+    /// <param name="padWithZeros">The smallest number of digits, filled up with zeros. If positive, the number has no separators.</param>
     public static CharArray Number(int number, int padWithZeros = 0) =>
         padWithZeros < 1 ? Clean.Write(number) : Clean.WriteRaw(number, padWithZeros);
 
@@ -105,13 +107,13 @@ public static class Lang
         }
     }
 
-    /// <summary>Numbers are written by the thread's culture, so it follows the language.</summary>
+    /// <summary>Sets the thread's culture, so that numbers are written as in the player's language.</summary>
     static void UpdateCulture()
     {
-        // Screens choose a language by its transifexId; a device names its own by id.
+        // The language is a row's transifexId if the player has chosen it, and a row's id if it comes from the device.
         var row = Array.Find(Config.languages, row => row.id == language || row.transifexId == language);
         if (row is null || row.defaultCulture == "") return;
-        // A player in Austria keeps Austrian numbers when the game speaks German.
+        // The device's culture is kept if it has the same language: a player in Austria gets Austrian numbers with German texts.
         var own = CultureInfo.CurrentUICulture;
         Culture = !own.IsNeutralCulture && own.TwoLetterISOLanguageName.Equals(row.id, StringComparison.OrdinalIgnoreCase)
             ? own : CultureInfo.GetCultureInfo(row.defaultCulture);

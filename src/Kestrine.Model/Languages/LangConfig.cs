@@ -1,6 +1,6 @@
 namespace Kestrine.Model.Languages;
 
-/// <summary>What players read, in every language.</summary>
+/// <summary>All texts that players read, in every language.</summary>
 [Database]
 public partial class LangConfig : TesselDatabase
 {

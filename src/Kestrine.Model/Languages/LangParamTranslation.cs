@@ -1,14 +1,14 @@
 namespace Kestrine.Model.Languages;
 
-/// <summary>A text whose placeholders, like [name], get values: bind them, then write.</summary>
+/// <summary>A text with placeholders such as [name]. First bind their values, then write the text.</summary>
 public class LangParamTranslation(LangTranslator translator)
 {
     readonly CharArray buffer = new(256);
 
-    /// <summary>The text with its placeholders.</summary>
+    /// <summary>The text itself with its placeholders, not its id.</summary>
     public string TranslationId { get; private set; } = "";
 
-    /// <summary>The bound values. A copy of them can be bound again later, to write the text in another language.</summary>
+    /// <summary>The values for the placeholders. A copy of them can be bound again later, to write the text in another language.</summary>
     public CharReplacer Values { get; } = new();
 
     public LangParamTranslation Translate(string text)

@@ -5,7 +5,7 @@ public sealed class LangTranslator(LangConfig config)
 {
     public const string FallbackLanguage = "en";
 
-    /// <summary>Told about every id that has no text.</summary>
+    /// <summary>Called for every id that has no text.</summary>
     public Action<LangConfig, string?, string?>? OnMissingKey { get; set; }
 
     public string? Translate(string? id, string? fallback)
@@ -25,7 +25,7 @@ public sealed class LangTranslator(LangConfig config)
     public bool HasTran(string? id) =>
         config.GetTranslationById(id) is { } translation && FindKey(translation.translations, Lang.Language) is not null;
 
-    /// <summary>Returns the text in the player's language, even if it is empty, or else in English.</summary>
+    /// <summary>Returns the text in the player's language, even if it is empty. If there is none, returns the English text.</summary>
     static string? FindLangString(Translation translation) =>
         (FindKey(translation.translations, Lang.Language) ?? FindKey(translation.translations, FallbackLanguage))?.value;
 

@@ -2,13 +2,13 @@ namespace Kestrine.Model.Languages;
 
 public enum TimeFormat
 {
-    /// <summary>The two largest units: 2d 3h.</summary>
+    /// <summary>A time in its two largest units, as in 2d 3h.</summary>
     Friendly,
-    /// <summary>All of it: 3:04.005.</summary>
+    /// <summary>A time in all of its units, as in 3:04.005.</summary>
     StopWatch,
 }
 
-/// <summary>Appends numbers and times as the player's language puts them.</summary>
+/// <summary>Appends numbers and times to a buffer, in the format of the player's language.</summary>
 public static class LocalisedWriters
 {
     [ThreadStatic] static CharReplacer? replacer;

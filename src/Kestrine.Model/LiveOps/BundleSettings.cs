@@ -15,11 +15,11 @@ public partial class LiveOpsBundleSettings : TesselItem
     [F(4)] public partial VantorAsset? curatedBundlePrefab { get; set; }
     [F(5)] public partial ShopCategoryTemplate? defaultShopCategory { get; set; }
     [F(6)] public partial VantorAsset? curatedBundleDetailsPrefab { get; set; }
-    /// <summary>How long before its end the timer begins to hurry.</summary>
+    /// <summary>The countdown's warning animation starts this long before the offer ends.</summary>
     [F(7)] public partial TimeSpan showTimerExpiringFromEnd { get; set; }
     [F(8)] public partial VantorAsset? curatedBundleFullScreenDialogPrefab { get; set; }
     [F(9)] public bool addToShopRoosters;
-    /// <summary>Moves all bundles together among the offers of their category.</summary>
+    /// <summary>Added to the sort order of all bundles, to move them among the offers of their category.</summary>
     [F(10)] public int categorySortOffset;
     [F(11)] public int maxTitleLength;
     [F(12)] public partial VantorAsset? cardsBundlePrefab { get; set; }

@@ -29,7 +29,7 @@ public partial class LiveOpsDeeplinkRewardTemplate : TesselItem
 [Record]
 public partial class DeeplinkRewardSettings : TesselItem
 {
-    /// <summary>The part of the link that names the reward.</summary>
+    /// <summary>The name of the link's parameter that contains the reward's id.</summary>
     [F(1)] public string linkParameterString;
     [F(2)] public RequirementTemplate? claimOnHomescreenRequirement;
     [F(3)] public float toasterStayOnScreenDurationSecs;

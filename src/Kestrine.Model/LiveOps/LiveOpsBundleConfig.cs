@@ -1,6 +1,6 @@
 namespace Kestrine.Model.LiveOps;
 
-/// <summary>An offer of limited time.</summary>
+/// <summary>An offer that is available for a limited time.</summary>
 [Family]
 public partial class BaseLiveOpsBundleTemplate : TesselItem
 {
@@ -10,7 +10,7 @@ public partial class BaseLiveOpsBundleTemplate : TesselItem
     [F(7)] public partial BaseSkuMapping? pricePoint { get; set; }
     [F(8)] public partial DateTime startTime { get; set; }
     [F(9)] public partial DateTime endTime { get; set; }
-    /// <summary>The highest comes first in the shop.</summary>
+    /// <summary>The offer's position in the shop. Offers with higher numbers come first.</summary>
     [F(10)] public int sortOrder;
     [F(11, Repeated)] public string[] abGroups;
     [F(14)] public StreamableImage? shopImage;
@@ -22,7 +22,7 @@ public partial class BaseLiveOpsBundleTemplate : TesselItem
     [F(20)] public int backgroundFillTopColor;
     [F(21)] public int backgroundFillBottomColor;
     [F(22), Unread] public bool draft;
-    /// <summary>Whether it is offered in the turns of a group, and not by itself.</summary>
+    /// <summary>Whether the offer is only available as part of a group whose offers take turns.</summary>
     [F(23)] public bool allowInBundleGroup;
 }
 
@@ -54,7 +54,7 @@ public partial class GenericLiveOpsBundleTemplate : BaseLiveOpsBundleTemplate
     [F(1, Repeated)] public BaseRewardTemplate[] rewards;
 }
 
-/// <summary>Offers of limited time.</summary>
+/// <summary>All offers that are available for a limited time.</summary>
 [Database]
 public partial class LiveOpsBundleConfig : TesselDatabase
 {
@@ -70,7 +70,7 @@ public partial class LiveOpsBundleGroupTemplate : TesselItem
 {
     [F(1, Always)] public uint id;
     [F(2, Always)] public string idLabel;
-    /// <summary>When the first turn begins. After the last one, the first comes again.</summary>
+    /// <summary>When the group's first offer begins. After the last offer, the first one follows again.</summary>
     [F(6)] public partial DateTime startTime { get; set; }
     [F(7)] public bool highPriority;
     [F(8), Unread] public bool draft;
@@ -81,7 +81,7 @@ public partial class LiveOpsBundleGroupTemplate : TesselItem
 public partial class BundleByDuration : TesselItem
 {
     [F(1)] public partial BaseLiveOpsBundleTemplate? bundle { get; set; }
-    /// <summary>How long its turn is.</summary>
+    /// <summary>How long the offer is available in each of the group's cycles.</summary>
     [F(2)] public partial TimeSpan duration { get; set; }
 }
 

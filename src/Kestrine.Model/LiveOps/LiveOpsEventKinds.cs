@@ -4,22 +4,22 @@ namespace Kestrine.Model.LiveOps;
 public partial class LiveOpsLeaderboardEventTemplate : BaseLiveOpsEventTemplate
 {
     [F(1)] public LiveOpsLeaderboardEventSegement[] segments;
-    /// <summary>How long a room can be played in.</summary>
+    /// <summary>How long players can play songs in a room.</summary>
     [F(2)] public partial TimeSpan playActiveDuration { get; set; }
-    /// <summary>The players of a room, bots included.</summary>
+    /// <summary>The number of players in a room, including bots.</summary>
     [F(3)] public int numPlayers;
     [F(4)] public int numAttempts;
     [F(6)] public TieredGachaRewardsSet? gachaRewards;
-    /// <summary>The tickets that a place wins. Each row holds down to the place of the next one.</summary>
+    /// <summary>The tickets that each position wins. An entry applies from its position until the next entry's position.</summary>
     [F(7)] public PositionAndCount[] rewardTiers;
-    /// <summary>How long the event stays after endTime, for its prizes.</summary>
+    /// <summary>How long the event remains available after endTime, so that players can claim their prizes.</summary>
     [F(10)] public partial TimeSpan eventEndedCooloffDuration { get; set; }
     [F(11)] public string datesDetailsTxt;
-    /// <summary>The bots of a room.</summary>
+    /// <summary>The number of bots in a room.</summary>
     [F(12)] public int numAiPlayers;
     /// <summary>The tickets that the player begins with.</summary>
     [F(13)] public int initialTickets;
-    /// <summary>The tickets that a turn of the wheel costs. If null, it costs one.</summary>
+    /// <summary>The tickets that a spin of the wheel costs. If null, a spin costs one ticket.</summary>
     [F(15)] public CurrencyAmountTO? spinTicketCost;
     [F(16)] public StreamableImage? bannerImage;
     [F(17)] public CompactGradientTO? bannerGradient;
@@ -34,18 +34,18 @@ public partial class LiveOpsLeaderboardEventTemplate : BaseLiveOpsEventTemplate
     [F(26)] public BaseRewardTemplate[] shopRewards;
     [F(27)] public bool shopEnabled;
     [F(28)] public int playlistBundleGemCost;
-    /// <summary>How many songs the player owned when those of the event were chosen.</summary>
+    /// <summary>How many songs the player owned when the event's songs were chosen.</summary>
     [F(29)] public int songsAtStart;
 }
 
 [Kind(4)]
 public partial class LiveOpsTotaliserEventTemplate : BaseLiveOpsEventTemplate
 {
-    /// <summary>How long until the event has other songs.</summary>
+    /// <summary>The interval at which the event's songs are replaced.</summary>
     [F(3)] public partial TimeSpan refreshDuration { get; set; }
     [F(5)] public TotaliserReward[] rewards;
     [F(10)] public RequirementTemplate? requirement;
-    /// <summary>The colour of the tile's rim. 0 for the defaultTileRimColour of the settings.</summary>
+    /// <summary>The colour of the rim around notes with event tiles. 0 for the defaultTileRimColour of the settings.</summary>
     [F(11)] public int tileRimColour;
     [F(13), Unread] public bool boosterShopEnabled;
     [F(14)] public partial BaseSkuMapping? boosterShopPricePoint { get; set; }
@@ -71,7 +71,7 @@ public partial class LiveOpsLeaderboardEventSegement : TesselItem
 public partial class LiveOpsLeaderboardEventBeatmapSet : TesselItem
 {
     [F(1)] public partial BeatmapTemplate? beatmap { get; set; }
-    /// <summary>What the song costs players who don't own it.</summary>
+    /// <summary>The price of the song for players who don't own it.</summary>
     [F(2)] public int buyCost;
     [F(3)] public bool canBuy = true;
 }

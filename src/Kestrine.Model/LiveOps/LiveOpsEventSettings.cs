@@ -3,7 +3,7 @@ namespace Kestrine.Model.LiveOps;
 [Record]
 public partial class LiveOpsEventSettings : TesselItem
 {
-    /// <summary>How many songs of earlier events are remembered.</summary>
+    /// <summary>The number of songs from earlier events that are stored.</summary>
     [F(3)] public int recentSongsHistoryCount;
     [F(4)] public RequirementTemplate? requirement;
     [F(11)] public ShuffleLiveOpsEventSettings? shuffleEvt;
@@ -20,7 +20,7 @@ public partial class ShuffleLiveOpsEventSettings : TesselItem
     [F(5)] public bool showNewRoosterIfPlaysLeft = true;
     [F(6)] public partial VantorAsset? listElement { get; set; }
     [F(7)] public partial VantorAsset? songIntroOverlay { get; set; }
-    /// <summary>With less time than this left, the event doesn't begin for a player any more.</summary>
+    /// <summary>If less time than this is left, the event can no longer begin for a player.</summary>
     [F(8)] public partial TimeSpan preventStartingNearEndDuration { get; set; }
 }
 
@@ -36,7 +36,7 @@ public partial class LiveOpsEventSongSelectionGroupSet : TesselItem
 public partial class EventSongSelectionGrouping : TesselItem
 {
     [F(3)] public partial LiveOpsEventSongSelectionGroup? selectionGroup { get; set; }
-    /// <summary>How often a song comes from this group, against the weights of the others.</summary>
+    /// <summary>How often a song is chosen from this group, relative to the weights of the other groups.</summary>
     [F(4)] public float weighting;
 }
 
@@ -55,6 +55,8 @@ public partial class LiveOpsEventSongSelectionGroup : TesselItem
 public partial class EventSongSelectionScoreWeighting : TesselItem
 {
     [F(1)] public partial Grade? grade { get; set; }
-    /// <summary>How often songs are chosen on which this is the player's best grade, against the weights of the others.</summary>
+    /// <summary>
+    /// How often a song is chosen if the player's best grade in it is <see cref="grade"/>, relative to the weights of the other grades.
+    /// </summary>
     [F(2)] public float weighting;
 }

@@ -1,6 +1,6 @@
 namespace Kestrine.Model.LiveOps;
 
-/// <summary>Seasons, with the rewards of each level.</summary>
+/// <summary>All seasons, with the rewards of each level.</summary>
 [Database]
 public partial class LiveOpsSeasonConfig : TesselDatabase
 {
@@ -24,16 +24,19 @@ public partial class LiveOpsSeasonTemplate : TesselItem
     [F(12)] public StreamableImage? panelMotifImage;
     [F(16)] public LiveOpsSeasonLevel[] levels;
     [F(17)] public bool enabled;
-    /// <summary>The first bonus level, counted from 1; 0 has no bonus levels.</summary>
+    /// <summary>The first bonus level, counted from 1. With 0, there are no bonus levels.</summary>
     [F(18)] public int firstBonusLevel;
     [F(19)] public Localisation? localisation;
     [F(20)] public partial Translation? nameLoc { get; set; }
     [F(21), Unread] public DevelopmentState developmentState;
     [F(22), Unread] public int songsRequired;
     [F(23), Unread] public bool allowCosmeticFreeRewards;
-    /// <summary>For authors: from this row's startTime on, it and the rows below take turns, instead of those above.</summary>
+    /// <summary>
+    /// Whether this season begins a new round, which replaces the previous one at startTime. A round is a list of seasons that are
+    /// repeated in turn. It ends above the next row that begins a round.
+    /// </summary>
     [F(100)] public bool beginsRound;
-    /// <summary>For authors: the season takes place once, and shortens or replaces those of the round on its days.</summary>
+    /// <summary>Whether the season takes place only once. Repeated seasons are shortened or left out if they overlap with it.</summary>
     [F(101)] public bool once;
 }
 
@@ -41,12 +44,12 @@ public partial class LiveOpsSeasonTemplate : TesselItem
 public partial class LiveOpsSeasonLevel : TesselItem
 {
     [F(1)] public uint migratedID;
-    /// <summary>All points of the season together, not those since the last level.</summary>
+    /// <summary>The total number of season points that the level requires, not the points since the last level.</summary>
     [F(4)] public int pointsRequired;
     [F(5)] public BaseRewardTemplate? freeReward;
     [F(6)] public BaseRewardTemplate? premiumReward;
-    /// <summary>Whether the season's screen points to it while it is still out of sight.</summary>
+    /// <summary>Whether the season's screen highlights this reward while the player hasn't scrolled to it yet.</summary>
     [F(7)] public bool freeRewardIsInteresting;
-    /// <summary>Whether the season's screen points to it while it is still out of sight.</summary>
+    /// <summary>Whether the season's screen highlights this reward while the player hasn't scrolled to it yet.</summary>
     [F(8)] public bool premiumRewardIsInteresting;
 }

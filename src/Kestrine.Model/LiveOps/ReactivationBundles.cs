@@ -5,12 +5,12 @@ public partial class ReactivationBundleTemplate : TesselItem
 {
     [F(1, Always)] public uint id;
     [F(2)] public string idLabel;
-    /// <summary>Who gets it, such as players who were away.</summary>
+    /// <summary>The condition for getting the present, such as a long absence.</summary>
     [F(3)] public RequirementTemplate? requirements;
     [F(4, Repeated)] public BaseRewardTemplate[] rewards;
-    /// <summary>How long until a player can get it again.</summary>
+    /// <summary>The shortest time until a player can get the present again.</summary>
     [F(5)] public partial TimeSpan cooldown { get; set; }
-    /// <summary>How often a player can get it; 0 has no limit.</summary>
+    /// <summary>How often a player can get the present; 0 means no limit.</summary>
     [F(6)] public int maxTimesClaimable;
     [F(7)] public bool enabled;
     [F(8)] public int sortOrder;

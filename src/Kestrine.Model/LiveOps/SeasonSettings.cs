@@ -5,10 +5,12 @@ public partial class SeasonSettingsTemplate : TesselItem
 {
     [F(1)] public RequirementTemplate? requirement;
     [F(2)] public CurrencyAmountTO? skipLevelCost;
-    /// <summary>The points for a play. The best grade that it reached counts.</summary>
+    /// <summary>
+    /// The season points for a play, by its difficulty and grade. A grade without an entry gives the points of the next lower grade.
+    /// </summary>
     [F(3)] public DifficultyGradeAndValue[] pointsMapping;
     [F(4)] public partial TimeSpan predownloadSongsBeforeSeasonStart { get; set; }
-    /// <summary>Whether bonus levels are open without the premium pass.</summary>
+    /// <summary>Whether players without the premium pass can reach bonus levels, too.</summary>
     [F(5)] public bool freePassCanGetBonusLevels;
     [F(6)] public partial TimeSpan nearEndTimerWarning { get; set; }
     [F(7)] public WwiseRtpc? levelBarProgressRtpc;

@@ -3,26 +3,28 @@ namespace Kestrine.Model.LiveOps;
 [Record]
 public partial class LiveOpsTotaliserEventSettings : TesselItem
 {
-    /// <summary>How many tiles lie in each part of the song. The last entry is for its last part.</summary>
+    /// <summary>
+    /// The number of event tiles in each part of the song. The entries are assigned from the end: the last one applies to the last part.
+    /// </summary>
     [F(3)] public IntMinMax[] tileCountsByStage;
     [F(4)] public IntForScoreType[] tapScores;
-    /// <summary>How many taps a hold counts as.</summary>
+    /// <summary>A hold with an event tile counts as this many taps.</summary>
     [F(5)] public int tapVsHoleTileScoreMultiplier;
     [F(7)] public partial CurrencyDefinition? pointsCurrency { get; set; }
     [F(9)] public RequirementTemplate? requirement;
     [F(10)] public partial VantorAsset? ListElement { get; set; }
     [F(11)] public partial VantorAsset? songIntroOverlay { get; set; }
-    /// <summary>The event's place on the events' tab: the highest comes first.</summary>
+    /// <summary>The event's position on the events tab. Events with higher numbers come first.</summary>
     [F(12)] public int listElementSortOrder;
-    /// <summary>How often tiles lie together, from 0 to 1.</summary>
+    /// <summary>How often event tiles are placed in groups, from 0 to 1.</summary>
     [F(14)] public float tileGroupingChance;
-    /// <summary>The fewest event tiles in a group.</summary>
+    /// <summary>The smallest number of event tiles in a group.</summary>
     [F(15)] public int tileMinGrouppingCount;
     /// <summary>A group of event tiles is always smaller than this.</summary>
     [F(16)] public int tileMaxGrouppingCount;
     [F(17)] public partial VantorAsset? mainDialog { get; set; }
     [F(18)] public partial VantorAsset? mainMenuWidget { get; set; }
-    /// <summary>How often shuffle takes a song of the event, from 0 to 1.</summary>
+    /// <summary>How often shuffle play chooses a song of the event, from 0 to 1.</summary>
     [F(20)] public float shufflePlayPickChance;
     [F(22)] public partial VantorAsset? infoDialog { get; set; }
     [F(23), Unread] public float tileGroupingMaxDistanceSecs;
@@ -41,30 +43,30 @@ public partial class LiveOpsTotaliserEventSettings : TesselItem
     /// <summary>The price of the boost in gems. With 0, it isn't offered.</summary>
     [F(38)] public int gemPointsBoostCost;
     [F(39)] public partial VantorAsset? boostBundlePopupPrefab { get; set; }
-    /// <summary>How many songs later the boosters are offered again; 0 offers them once.</summary>
+    /// <summary>The number of songs after which the boosters are offered again. With 0, they are only offered once.</summary>
     [F(40)] public int songsPerBundlePopupShow;
-    /// <summary>How many songs of the event are played before the boosters are offered.</summary>
+    /// <summary>The number of the event's songs that a player has to play before the boosters are offered.</summary>
     [F(41)] public uint songsUntilInitialBundlePopupShow;
     [F(42)] public partial AudioEvent? rhythmGameStartBoostedAudioEvt { get; set; }
     [F(43)] public partial AudioEvent? rhythmGameStartNotBoostedAudioEvt { get; set; }
     [F(44)] public TotaliserEventSongEndPointDefinition[] songEndPoints;
     [F(45)] public partial FtueFlag? ftueFirstSongRefreshFreeFlagUsed { get; set; }
     [F(46)] public partial VantorAsset? comingSoonElement { get; set; }
-    /// <summary>How long before its start the event is announced.</summary>
+    /// <summary>The event is announced this long before it starts.</summary>
     [F(47)] public partial TimeSpan comingSoonDuration { get; set; }
     [F(48)] public BaseRewardTemplate? secondaryCosmeticsFallbackReward;
     [F(49)] public int tileIconLoadingTimeoutSecs;
     [F(50)] public bool keepSongRefreshTimeWhenSkipping;
-    /// <summary>If new songs come by themselves within this time, the player is told so before paying for others.</summary>
+    /// <summary>If the event's songs are replaced within this time anyway, the player is told so before paying for new ones.</summary>
     [F(51)] public partial TimeSpan timeRemainingForSongRefreshConfirmationDlg { get; set; }
 }
 
 [Record]
 public partial class TotaliserEventSongEndPointDefinition : TesselItem
 {
-    /// <summary>Null for every difficulty.</summary>
+    /// <summary>The difficulty to which this entry applies. Null for every difficulty.</summary>
     [F(1)] public partial SongDifficulty? Difficulty { get; set; }
-    /// <summary>Null for every grade.</summary>
+    /// <summary>The grade to which this entry applies. Null for every grade.</summary>
     [F(2)] public partial Grade? Grade { get; set; }
     [F(3)] public BeatmapVariantType BeatmapType;
     [F(4)] public int Value;
@@ -74,7 +76,7 @@ public partial class TotaliserEventSongEndPointDefinition : TesselItem
 [Record]
 public partial class TotaliserReward : TesselItem
 {
-    /// <summary>The points that the reward takes, counted from the event's start rather than from the last reward.</summary>
+    /// <summary>The number of points that the reward requires, counted from the event's start rather than from the last reward.</summary>
     [F(1)] public int countRequired;
     [F(2)] public BaseRewardTemplate? reward;
     [F(3)] public bool isMilestone;

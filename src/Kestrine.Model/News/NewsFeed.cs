@@ -2,7 +2,7 @@ namespace Kestrine.Model.News;
 
 public enum NewsFeedStoryStatus : byte { Draft, Live }
 
-/// <summary>Where a news story's button can lead. Stories refer to these by name.</summary>
+/// <summary>Where a news story's button can lead. A story's button1Action is the name of one of these values.</summary>
 public enum NewsfeedActionButtonAction : ushort
 {
     GotoShop, GotoCustomisation, GotoCustomisation_Skins, GotoCustomisation_Emoji, GotoCustomisation_Avatar, GotoCustomisation_CallingCards,
@@ -18,7 +18,7 @@ public partial class NewsFeedStory : TesselItem
     [F(5)] public partial DateTime startTime { get; set; }
     [F(6)] public partial DateTime endTime { get; set; }
     [F(7)] public bool popup;
-    /// <summary>The highest comes first.</summary>
+    /// <summary>The story's position in the feed. Stories with higher numbers come first.</summary>
     [F(8)] public int order;
     [F(10)] public StreamableImage? image;
     [F(11, Always)] public string title;

@@ -12,7 +12,10 @@ public sealed class NewsFeedOrder : IComparer<NewsFeedStory>
 
 public partial class NewsFeed
 {
-    /// <summary>The stories of this moment, in the order in which they are shown; for developers all of them.</summary>
+    /// <summary>
+    /// Returns the stories that are valid at <paramref name="utcNow"/>, in the order in which they are shown. With <c>debug</c>, returns
+    /// all stories.
+    /// </summary>
     public IReadOnlyList<NewsFeedStory> ActiveNewsFeedStories(DateTime utcNow, bool debug = false) =>
         [.. NewsFeedStories.Where(story => debug || story.startTime <= utcNow && utcNow < story.endTime).Order(new NewsFeedOrder())];
 }

@@ -10,11 +10,11 @@ public enum TimedRegionNotificationOption : byte { NA, UseStartTime, UseEndTime 
 public partial class TimedRegionNotification : TesselItem
 {
     [F(1)] public TimedRegionNotificationOption UseStartOrEndTime;
-    /// <summary>The offset from the start or end time. If negative, the notification comes before it.</summary>
+    /// <summary>The notification is shown this long after the event or season starts or ends. If negative, it is shown earlier.</summary>
     [F(2)] public partial TimeSpan TimeOffset { get; set; }
     [F(3)] public partial TimeSpan NotificationTimeOffset { get; set; }
     [F(4)] public bool DontQueueIfPastEndTime;
-    /// <summary>The time of the player's day at which the notification comes. If set, it replaces TimeOffset.</summary>
+    /// <summary>The local time of day at which the notification is shown. If set, it replaces TimeOffset.</summary>
     [F(5)] public TimedRegionNotificationLocalTime? UseLocalTimeOptions;
     [F(6)] public partial TimeSpan NotificationTimeStagger { get; set; }
     [F(7)] public partial PlatformNotificationTemplate? NotificationToTrigger { get; set; }
@@ -31,7 +31,7 @@ public partial class TimedRegionNotificationLocalTime : TesselItem
 public partial class TimeCycleTemplate : TesselItem
 {
     [F(1)] public partial TimeSpan duration { get; set; }
-    /// <summary>When a cycle begins, in UTC.</summary>
+    /// <summary>The time of day at which each cycle begins, in UTC.</summary>
     [F(2)] public partial TimeSpan timeOfDay { get; set; }
 }
 

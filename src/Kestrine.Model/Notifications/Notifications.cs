@@ -1,6 +1,6 @@
 namespace Kestrine.Model.Notifications;
 
-/// <summary>Something that a server tells the player.</summary>
+/// <summary>A notification that the server sends to the player.</summary>
 [Family]
 public partial class Notification : TesselItem
 {
@@ -14,14 +14,14 @@ public partial class SystemMessage : Notification
     [F(1, Always)] public string message;
 }
 
-/// <summary>When the device reminds the player of something.</summary>
+/// <summary>Defines when the device reminds the player of something.</summary>
 [Family]
 public partial class PlatformNotificationSchedule : TesselItem
 {
     [F(3, Always)] public uint id;
     [F(4, Always)] public string idLabel;
     [F(5, Always)] public int maxTimesToShow;
-    /// <summary>One of these is shown, the least seen first.</summary>
+    /// <summary>The possible notifications. The one that the player has seen least often is shown.</summary>
     [F(6)] public partial List<PlatformNotificationTemplate> notificationOptions { get; set; }
     [F(8, Always)] public bool enabled;
 }
@@ -35,9 +35,9 @@ public partial class ReactivationBundleNotificationSchedule : PlatformNotificati
 [Kind(3)]
 public partial class RetentionSchedule : PlatformNotificationSchedule
 {
-    /// <summary>Counted from the day on which the game was installed.</summary>
+    /// <summary>The number of days after the game's installation at which the reminder is shown.</summary>
     [F(1, Always)] public int fireDaysAfterInstall;
-    /// <summary>The time of the player's day at which the reminder comes.</summary>
+    /// <summary>The local time of day at which the reminder is shown.</summary>
     [F(4, Always)] public partial TimeSpan localOffset { get; set; }
 }
 
@@ -59,7 +59,7 @@ public partial class SeasonNotificationSchedule : PlatformNotificationSchedule
     [F(1)] public List<TimedRegionNotification> SeasonNotifications;
 }
 
-/// <summary>The reminders that the device shows while the game is closed.</summary>
+/// <summary>All reminders that the device can show while the game is closed.</summary>
 [Database]
 public partial class NotificationConfig : TesselDatabase
 {
@@ -67,7 +67,7 @@ public partial class NotificationConfig : TesselDatabase
     [Table(2)] public PlatformNotificationChannel[] Channels;
     [Table(3)] public PlatformNotificationSchedule[] Schedules;
     [F(1000, Always)] public string version;
-    /// <summary>Each reminder is delayed by up to this much, so that not all come at once.</summary>
+    /// <summary>Each reminder is delayed by up to this much, so that they don't all come at the same time.</summary>
     [F(1001, Always)] public partial TimeSpan jitter { get; set; }
     [F(1002, Always)] public string abTest;
     [F(1003), Unread] public string defaultIcon;

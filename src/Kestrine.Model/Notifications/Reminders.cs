@@ -1,6 +1,6 @@
 namespace Kestrine.Model.Notifications;
 
-/// <summary>A reminder that the system shows at its time, whether the game runs or not.</summary>
+/// <summary>A scheduled reminder, which the system shows at its time even if the game isn't running.</summary>
 [Record]
 public partial class PlatformScheduledNotification : TesselItem
 {
@@ -9,7 +9,7 @@ public partial class PlatformScheduledNotification : TesselItem
     [F(3, Always)] public partial DateTime scheduleTime { get; set; }
     [F(4)] public List<TextReplacement> replacements;
 
-    /// <summary>One of the template's texts, with this reminder's values in it.</summary>
+    /// <summary>Returns the text in the player's language, with this reminder's values inserted.</summary>
     public string Translate(Translation? translation)
     {
         if (translation is null || replacements.Count == 0) return Lang.Tran(translation) ?? "";
@@ -35,7 +35,7 @@ public partial class PlatformNotificationTracking : TesselItem
     [F(3, Always)] public int actioned;
 }
 
-/// <summary>All that the device keeps of its reminders.</summary>
+/// <summary>Everything that the device stores about its reminders.</summary>
 [Record]
 public partial class PlatformNotificationStore : TesselItem
 {
@@ -46,7 +46,7 @@ public partial class PlatformNotificationStore : TesselItem
     [F(5)] public List<PlatformNotificationTracking> tracking;
 }
 
-/// <summary>What the player wants to be told, and in which language.</summary>
+/// <summary>The player's settings for notifications, and their language.</summary>
 [Record]
 public partial class PlatformNotificationPref : TesselItem
 {

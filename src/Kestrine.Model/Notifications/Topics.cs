@@ -1,6 +1,6 @@
 namespace Kestrine.Model.Notifications;
 
-/// <summary>Which of a topic's notifications are wanted.</summary>
+/// <summary>Defines which notifications of a topic are requested.</summary>
 [Record]
 public partial class TopicPoll : ProtoItem
 {

@@ -2,7 +2,7 @@ namespace Kestrine.Model.Payments;
 
 public enum LimitedTrackingStatus : byte { NA, LimitedTracking, NotLimited }
 
-/// <summary>Where an install came from, as far as the device tells.</summary>
+/// <summary>How the player came to install the game, as far as the device knows.</summary>
 [Record]
 public partial class AttributionTO : ProtoItem
 {

@@ -6,7 +6,7 @@ public enum ConsumePurchaseResultType { Unknown = 0, Accepted = 2, Dropped = 3, 
 
 public enum RefundPurchaseResultType { Unknown = 0, Accepted = 2, Rejected = 3 }
 
-/// <summary>A purchase's life as the server sees it.</summary>
+/// <summary>The states of a purchase on the server.</summary>
 public enum PurchaseState : byte { Unknown, Started, Deferred, Cancelled, ReadyForClaim, Claimed }
 
 [Record]

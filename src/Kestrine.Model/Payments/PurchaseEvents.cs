@@ -1,9 +1,9 @@
 namespace Kestrine.Model.Payments;
 
-// Inside the namespace, so that its names take precedence over those of Commands.
+// This using is inside the namespace, so that names from Analytics take precedence over those from Commands.
 using Kestrine.Model.Analytics;
 
-/// <summary>One purchase, as analytics tell it.</summary>
+/// <summary>The data of a purchase in analytics events.</summary>
 [Record]
 public partial class InAppPurchase : ProtoItem
 {

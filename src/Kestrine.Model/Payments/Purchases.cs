@@ -1,6 +1,6 @@
 namespace Kestrine.Model.Payments;
 
-/// <summary>A purchase that is about to be made.</summary>
+/// <summary>A purchase that the player is about to make.</summary>
 [Record]
 public partial class PurchaseTO : ProtoItem
 {
@@ -10,21 +10,21 @@ public partial class PurchaseTO : ProtoItem
     [F(5, Always)] public string productId;
     [F(6, Always)] public string productDescr;
     [F(8, Always)] public string trafficSource;
-    /// <summary>In dollars.</summary>
+    /// <summary>The price in dollars.</summary>
     [F(9, Always)] public double usdTierPrice;
 }
 
-/// <summary>A purchase that the server knows.</summary>
+/// <summary>A purchase that is registered on the server.</summary>
 [Record]
 public partial class PurchasedProductTO : ProtoItem
 {
     [F(1, Always)] public string purchaseId;
     [F(2, Always)] public string productId;
-    /// <summary>In cents, unlike the price in <see cref="PurchaseTO"/>.</summary>
+    /// <summary>The price in cents, unlike in <see cref="PurchaseTO"/>, where it is in dollars.</summary>
     [F(3, Always)] public double usdTierPrice;
 }
 
-/// <summary>What a store gave for a purchase, for the server to verify.</summary>
+/// <summary>A store's receipt for a purchase, which the server verifies.</summary>
 [Record]
 public partial class ReceiptTO : ProtoItem
 {

@@ -4,21 +4,21 @@ public enum StoreType { Unknown, GooglePlay, AppStore, FakeStore }
 
 public enum SkuType { Unknown, InAppPurchase, Subscription }
 
-/// <summary>Something that the game sells through a store.</summary>
+/// <summary>A product that the game sells through a store.</summary>
 public interface IGameProduct
 {
     SkuType Type { get; }
     string? PlayStoreSkuId { get; }
     string? AppStoreSkuId { get; }
-    /// <summary>The id by which the game and its server know the product.</summary>
+    /// <summary>The product's id in the game and on its server.</summary>
     string GameProductId { get; }
-    /// <summary>The price that the server is told.</summary>
+    /// <summary>The price that is reported to the server, in US cents.</summary>
     int USDReportingCents { get; }
-    /// <summary>Set by the payment system once the store has answered.</summary>
+    /// <summary>The store's description of the product. Null until the store has answered.</summary>
     ISkuDetails? SkuDetails { get; set; }
 }
 
-/// <summary>How a store describes and prices one product to this player.</summary>
+/// <summary>A store's description of a product, with its price for this player.</summary>
 public interface ISkuDetails
 {
     SkuType Type { get; }

@@ -1,28 +1,31 @@
 namespace Kestrine.Model.Play;
 
-/// <summary>How a play keeps time, fails and goes on.</summary>
+/// <summary>Settings of plays: timing, failures, and continuing after them.</summary>
 [Record]
 public partial class Gameplay : TesselItem
 {
     [F(26)] public float FlickThresholdInches = 0.15f;
-    /// <summary>How many seconds of the song come again after a pause.</summary>
+    /// <summary>The number of seconds by which the song is rewound after a pause.</summary>
     [F(27)] public float RewindTimeWhenResuming;
     [F(29)] public float timeSyncForceSecAtOffsetSeconds = 0.2f;
     [F(30)] public float timeSyncBehindCatchUpSpeed = 2;
     [F(31)] public float timeSyncAheadCatchUpSpeed = 0.2f;
     [F(33)] public partial BeatmapVisualImpactTemplate[] defaultDovuvediPriorities { get; set; }
-    /// <summary>How much larger a note's touch area is than the note, for players who have chosen that; 0 counts as 2.</summary>
+    /// <summary>
+    /// The smallest height of a note's touch area, as a multiple of the note's own height; 0 means the default, 2. Applies only if the
+    /// player has chosen larger touch areas in the settings.
+    /// </summary>
     [F(34)] public float GenerousTapAreaDefaultSizeMultiplier;
     [F(36)] public bool useScreenSpaceUI;
     [F(37)] public bool validationEnabled;
-    /// <summary>Any leaves it to the device.</summary>
+    /// <summary>Whether haptic feedback is on by default. With Any, the device decides.</summary>
     [F(38)] public YesNoAny defaultHapticFeedbackOn;
-    /// <summary>In seconds.</summary>
+    /// <summary>Seconds from the failure until the screen for continuing appears.</summary>
     [F(39)] public float failDelayBeforeShowingContinueScreen;
     [F(40)] public InteractionFeedbackTemplate? defaultInteractionFeedback;
     [F(41)] public partial RhythmGameVisualTemplate? rhythmGameVisuals { get; set; }
     [F(42)] public bool timeSyncUseSmoothDeltaTime;
-    /// <summary>Whether the song goes on after a miss.</summary>
+    /// <summary>Whether the song continues after a missed note.</summary>
     [F(43)] public bool softFailEnabled;
     [F(44)] public partial BeatmapOverrideTemplate? activeBeatmapOverride { get; set; }
 }

@@ -1,13 +1,13 @@
 namespace Kestrine.Model.Play;
 
-/// <summary>What a score is worth.</summary>
+/// <summary>A grade, which a score in a song can reach.</summary>
 [Record]
 public partial class Grade : TesselItem
 {
     [F(1, Always)] public uint id;
-    /// <summary>The smallest is the worst.</summary>
+    /// <summary>The order of the grades. The worst has the smallest number.</summary>
     [F(6)] public int rank;
-    /// <summary>Where it stands on the ring of the results, from 0 to 1.</summary>
+    /// <summary>The grade's position on the ring of the results screen, from 0 to 1.</summary>
     [F(10)] public float radialScoreDisplayFraction;
     [F(11)] public int starsForAchievingGrade;
     [F(13, Repeated)] public RequiredScoreFractionForDifficulty[] requiredScoreFractions;
@@ -22,7 +22,7 @@ public partial class Grade : TesselItem
     [F(26)] public partial Translation? nameLoc { get; set; }
     /// <summary>The index of the picture that stands for the grade in texts.</summary>
     [F(27)] public int tmproSpriteIndex;
-    /// <summary>The kinds of chart that have the grade. Empty for all.</summary>
+    /// <summary>The kinds of charts in which players can reach the grade. Empty for all.</summary>
     [F(28, Repeated)] public BeatmapVariantType[] beatmapTypes;
 }
 
@@ -30,6 +30,6 @@ public partial class Grade : TesselItem
 public partial class RequiredScoreFractionForDifficulty : TesselItem
 {
     [F(1)] public partial SongDifficulty? Difficulty { get; set; }
-    /// <summary>The part of the highest score that the grade requires, from 0 to 1.</summary>
+    /// <summary>The part of the highest possible score that the grade requires, from 0 to 1.</summary>
     [F(2)] public float RequiredScoreFraction;
 }

@@ -12,9 +12,9 @@ public partial class FloatForGameInteractionType : TesselItem
 [Record]
 public partial class FlickSettings : TesselItem
 {
-    /// <summary>How far off the note's direction a swipe may be, in degrees.</summary>
+    /// <summary>For notes with a vertical or horizontal swipe: by how many degrees the player's swipe may deviate.</summary>
     [F(1)] public float VerticalAndHorizontalThresholdAngle;
-    /// <summary>How far off the note's direction a swipe may be, in degrees.</summary>
+    /// <summary>For notes with a diagonal swipe: by how many degrees the player's swipe may deviate.</summary>
     [F(2)] public float DiagonalThresholdAngle;
 }
 
@@ -29,6 +29,6 @@ public partial class CheckpointSizeTemplate : TesselItem
 {
     [F(1)] public CheckpointSize CheckpointSize;
     [F(2), Unread] public float MinInteractionSize;
-    /// <summary>The largest ratio of width to height of a note that this size is for.</summary>
+    /// <summary>A note's flag can have this size if the note's ratio of width to height is at most this number.</summary>
     [F(3)] public float MaxAspectRatio;
 }

@@ -44,7 +44,7 @@ public partial class RhythmGameVisualStreakDataForDifficultyTemplate : TesselIte
 public partial class RhythmGameVisualStreakTemplate : TesselItem
 {
     [F(1)] public int visualIntensityLevel;
-    /// <summary>Which of the song's streak colours, counted from 0.</summary>
+    /// <summary>The index of the song's streak colour to use, starting from 0.</summary>
     [F(2)] public int songColorIndexToUse;
 }
 

@@ -48,10 +48,10 @@ public partial class ScoringStarMilestoneForDifficulty : TesselItem
 [Record]
 public partial class ScoringStreakMilestone : TesselItem
 {
-    /// <summary>How many hits in a row reach the milestone.</summary>
+    /// <summary>The number of hits in a row that reach the milestone.</summary>
     [F(1)] public uint StreakCount;
     [F(2)] public float ScoreMultiplier = 1.0f;
-    /// <summary>How far the streak's text grows: 0 is its usual size, 1 its largest.</summary>
+    /// <summary>How much the streak's text is enlarged: 0 for its normal size, 1 for its largest.</summary>
     [F(3)] public float StreakMilestoneSizeExaggeration;
     [F(6)] public bool ShowStreakAsFull;
     [F(8)] public StreakColorTemplate? MilestoneColors;

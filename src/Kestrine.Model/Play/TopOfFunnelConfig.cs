@@ -1,19 +1,21 @@
 namespace Kestrine.Model.Play;
 
-/// <summary>What a play feels like: windows, points, streaks, checkpoints, and what going on costs.</summary>
+/// <summary>
+/// Settings that determine what a play feels like: time windows, points, streaks, checkpoints, and the price for continuing.
+/// </summary>
 [Record]
 public partial class TopOfFunnelConfigTemplate : TesselItem
 {
-    /// <summary>Seconds in which the player can continue after a failed song; 0 has no limit.</summary>
+    /// <summary>Seconds in which the player can continue after a failed song; 0 means no limit.</summary>
     [F(7)] public float RetryCountdown;
     [F(9), Unread] public float InteractionHeightToLaneWidthRatio;
     [F(11), Unread] public int ScorePerInteraction;
     [F(13), Unread] public TrackGenerationTemplate[] TrackGenerationConfigs;
-    /// <summary>In seconds, from the earliest hit of a note to the latest.</summary>
+    /// <summary>The length of a note's time window in seconds, from the earliest possible hit to the latest.</summary>
     [F(15)] public float HitAreaDefaultTime;
-    /// <summary>How far off a hit may be for a judgement: 0 is exact, 1 the edge of the note's time.</summary>
+    /// <summary>The largest deviation of a hit for each judgement: 0 is exact, 1 the edge of the note's time window.</summary>
     [F(16)] public FloatForScoreType[] DefaultTargetAreaFractionForScores;
-    /// <summary>Hits that come more seconds than this before the note count as too early.</summary>
+    /// <summary>Hits that come earlier than this many seconds before the note count as too early.</summary>
     [F(17)] public float timingsSecsForTooEarly;
     [F(18)] public IntForScoreType[] ScoreForScores;
     [F(19)] public int ScoreForHoldIntermediateBeat;
@@ -25,7 +27,7 @@ public partial class TopOfFunnelConfigTemplate : TesselItem
     [F(26)] public float HUDCircleHeightToScreenHeight;
     [F(27)] public float HUDCircleCenterYScreenHeightFraction;
     [F(29, Repeated)] public ScoreType[] ScoreTypesForPerfectSnap;
-    /// <summary>How many seconds of the song a streak is safe after it was broken.</summary>
+    /// <summary>After a streak was broken, the next one can't be broken for this many seconds of the song.</summary>
     [F(31)] public double StreakShieldTime;
     [F(35)] public int[] SongUnlockGoldDiscCosts;
     [F(37), Unread] public int MaxStarsInSong;

@@ -8,7 +8,7 @@ public partial class IAPPurchaseData : IGameProduct
     public string GameProductId => id;
     public int USDReportingCents => iapSku?.usdReportingCents ?? 0;
 
-    /// <summary>Isn't stored: the store describes it anew in each session.</summary>
+    /// <summary>The store's description of the product. It isn't saved, since the store sends it again in each session.</summary>
     public ISkuDetails? SkuDetails { get; set; }
 }
 

@@ -35,11 +35,13 @@ public partial class LiveOpsLeaderboardEventTO : BaseLiveOpsEventTO
     [F(16)] public CounterIntervalStateTO? extraTurnVideoAdCounterState;
     [F(17)] public CounterIntervalStateTO? videoAdForTokenCounterState;
     [F(18)] public int numShopPurchases;
-    // How the player came into the room. Who else is in it, and how they play, is worked out from that.
+    // How the player joined the room. The other players and their results are calculated from these values.
     [F(30)] public partial LiveOpsLeaderboardEventMatchMakingBucket? leaderboardBucket { get; set; }
     [F(31)] public int leaderboardSkillPercent3dp;
     [F(32)] public partial DateTime leaderboardJoinedTime { get; set; }
-    /// <summary>A copy of the template's value, since the template is created anew in each session.</summary>
+    /// <summary>
+    /// How many songs the player owned when the event's songs were chosen. Stored here, since the template is created anew in each session.
+    /// </summary>
     [F(33)] public int songsAtStart;
 }
 

@@ -1,6 +1,6 @@
 namespace Kestrine.Model.Player;
 
-/// <summary>The whole state of a player.</summary>
+/// <summary>A player's profile, which contains their whole state.</summary>
 [Record]
 public partial class MyProfileTO : TesselItem
 {

@@ -27,11 +27,11 @@ public partial class PlayerSeasonsTO : TesselItem
     [F(1)] public partial LiveOpsSeasonTemplate? season { get; set; }
     [F(2)] public bool premiumPassActive;
     [F(3)] public int levelIndex;
-    // Saves and servers hold these two the wrong way round: ask ClaimedLevels.
+    // These two fields are swapped in saves and on servers. Use ClaimedLevels instead.
     [F(4)] public List<uint> claimedFreeLevels;
     [F(5)] public List<uint> claimedPremiumLevels;
     [F(7)] public partial List<LiveOpsSeasonTemplate> unclaimablePremiumPassSeasons { get; set; }
 
-    /// <summary>The levels of one track whose rewards have been claimed.</summary>
+    /// <summary>Returns the levels of the free or the premium track whose rewards have been claimed.</summary>
     public List<uint> ClaimedLevels(bool premium) => premium ? claimedFreeLevels : claimedPremiumLevels;
 }

@@ -23,7 +23,7 @@ public partial class LiveOpsBundlesProfileTO : BaseSubProfileTO
     [F(1)] public partial List<BaseLiveOpsBundleTemplate> forcedVisibleItems { get; set; }
     [F(2)] public partial List<BaseLiveOpsBundleTemplate> purchasedItems { get; set; }
     [F(3)] public List<LiveOpsBundlesProfileEntryTO> trackedLiveOpsBundles;
-    /// <summary>The turns in which the purchased bundles were on sale.</summary>
+    /// <summary>The dates of the sale in which the player bought each bundle. The same bundle may be on sale again later.</summary>
     [F(4)] public List<LiveOpsBundlesProfileEntryTO> purchasedTurns;
 }
 

@@ -1,6 +1,6 @@
 namespace Kestrine.Model.Player;
 
-/// <summary>One thing that a reward changed.</summary>
+/// <summary>One of the changes that a reward has made.</summary>
 [Family]
 public partial class BaseTransactionStepTO : TesselItem
 {

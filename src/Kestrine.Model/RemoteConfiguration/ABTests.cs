@@ -47,7 +47,7 @@ public partial class ABTestUserAllocation : ProtoItem
     [F(2, Always)] public string variantId;
 }
 
-/// <summary>The player's allocations to tests, as the device stores them.</summary>
+/// <summary>The variants that were assigned to the player in A/B tests.</summary>
 [Record]
 public partial class AbTestUserAllocations : ProtoItem
 {

@@ -1,17 +1,17 @@
 namespace Kestrine.Model.RemoteConfiguration;
 
-/// <summary>What the configuration service can be asked.</summary>
+/// <summary>The types of requests to the configuration service.</summary>
 public enum CMSType { NA, GetCMSMetaInfo, GetCMS, GetABTests, AllocateABTests }
 
 public enum CMSRpcStatus { NA, OK, ERROR }
 
-/// <summary>One database of the configuration: which build the client has or the server offers, and where it can be downloaded.</summary>
+/// <summary>A build of one of the configuration's databases: the build that the client has, or the one that the server offers.</summary>
 [Record]
 public partial class CMSMetaInfo : ProtoItem
 {
     [F(1, Always)] public string type;
     [F(2)] public string version;
-    /// <summary>MD5 in lower-case hexadecimal.</summary>
+    /// <summary>The MD5 checksum in lower-case hexadecimal digits.</summary>
     [F(3)] public string checksum;
     [F(4)] public string patchUrl;
     [F(5)] public string contentUrl;
@@ -23,7 +23,7 @@ public partial class GetCMSMetaInfoReq : ProtoItem
 {
     [F(1, Repeated)] public CMSMetaInfo[] clientCmsMetaInfos;
     [F(2)] public long playerRegistrationDate;
-    /// <summary>Null if unknown.</summary>
+    /// <summary>Whether the player is new. Null if unknown.</summary>
     [F(3)] public BoxedBoolean? isNewUser;
 }
 

@@ -14,17 +14,17 @@ public partial class RequireCurrentTime : RequirementItem
 [Kind(6)]
 public partial class RequireBeatmapsPlayedCount : RequirementItem
 {
-    /// <summary>Compared with the player's plays of all songs together.</summary>
+    /// <summary>Compared with the player's total number of plays, in all songs together.</summary>
     [F(4)] public int numPlays;
-    /// <summary>With None, any value will do.</summary>
+    /// <summary>With None, <see cref="numPlays"/> is ignored.</summary>
     [F(5)] public ComparisonOperator numPlaysComparer;
-    /// <summary>Whether a song counts once, however often it was played.</summary>
+    /// <summary>Whether each song only counts once, however often it was played.</summary>
     [F(6)] public bool countUniquePerSong;
-    /// <summary>Whether only songs count that were played to their end, each once.</summary>
+    /// <summary>Whether to count only songs that were played to the end, each of them once.</summary>
     [F(9)] public bool reachedEndOnly;
-    /// <summary>Empty for every difficulty.</summary>
+    /// <summary>Counts only plays of these difficulties. If empty, counts plays of every difficulty.</summary>
     [F(10)] public partial SongDifficulty[] requiredDifficulty { get; set; }
-    /// <summary>Whether the songs that are lent for the tutorial don't count.</summary>
+    /// <summary>Whether songs that are only available for the tutorial are ignored.</summary>
     [F(11)] public bool ignoreTutorialSongs;
     [F(12)] public partial SongGenreTemplate? genre { get; set; }
 }
@@ -33,7 +33,7 @@ public partial class RequireBeatmapsPlayedCount : RequirementItem
 public partial class RequireFtueFlag : RequirementItem
 {
     [F(1)] public partial FtueFlag? Flag { get; set; }
-    /// <summary>Whether the flag has to be set, or not to be set.</summary>
+    /// <summary>The value that the flag must have.</summary>
     [F(2)] public bool Value;
 }
 
@@ -50,7 +50,7 @@ public partial class RequireFtueCounter : RequirementItem
 {
     [F(1)] public partial FtueCounter? Counter { get; set; }
     [F(2)] public int Value;
-    /// <summary>With None, any value will do.</summary>
+    /// <summary>With None, <see cref="Value"/> is ignored.</summary>
     [F(3)] public ComparisonOperator ValueComparer;
 }
 
@@ -58,7 +58,7 @@ public partial class RequireFtueCounter : RequirementItem
 public partial class RequireFriends : RequirementItem
 {
     [F(1)] public int FriendCount;
-    /// <summary>With None, any value will do.</summary>
+    /// <summary>With None, <see cref="FriendCount"/> is ignored.</summary>
     [F(2)] public ComparisonOperator CountComparer;
 }
 
@@ -71,14 +71,14 @@ public partial class RequireAudioOutputType : RequirementItem
 [Kind(24)]
 public partial class RequireBeatmapsOwnedCount : RequirementItem
 {
-    /// <summary>With None, any value will do.</summary>
+    /// <summary>With None, <see cref="count"/> is ignored.</summary>
     [F(1)] public ComparisonOperator comparer;
     [F(2)] public int count;
-    /// <summary>Only songs with this grade or a better one count.</summary>
+    /// <summary>Counts only songs in which the player has reached at least this grade.</summary>
     [F(4)] public partial Grade? minGrade { get; set; }
-    /// <summary>Only songs without this grade count.</summary>
+    /// <summary>Counts only songs in which the player hasn't reached this grade yet.</summary>
     [F(5)] public partial Grade? belowGrade { get; set; }
-    /// <summary>Empty for every difficulty.</summary>
+    /// <summary>Counts only songs of these difficulties. If empty, counts songs of every difficulty.</summary>
     [F(6)] public partial SongDifficulty[] difficulties { get; set; }
     [F(7)] public BeatmapRewardSource rewardSource;
     [F(8)] public YesNoAny isDeluxe;
@@ -87,20 +87,20 @@ public partial class RequireBeatmapsOwnedCount : RequirementItem
 [Kind(25)]
 public partial class RequireCampaignBoxProgress : RequirementItem
 {
-    /// <summary>Null for any slot.</summary>
+    /// <summary>The slot to check. Null for any slot.</summary>
     [F(1)] public partial CampaignGachaBoxSlotTemplate? specificSlot { get; set; }
-    /// <summary>Whether a box whose countdown can begin meets the condition.</summary>
+    /// <summary>Whether the condition accepts a box whose countdown can begin.</summary>
     [F(2)] public bool readyToOpen;
-    /// <summary>Whether a box that is counting down meets the condition.</summary>
+    /// <summary>Whether the condition accepts a box that is counting down.</summary>
     [F(3)] public bool isOpening;
-    /// <summary>Whether a box that can be claimed meets the condition.</summary>
+    /// <summary>Whether the condition accepts a box that can be claimed.</summary>
     [F(4)] public bool readyToClaim;
-    /// <summary>With None, any value will do.</summary>
+    /// <summary>With None, <see cref="numBoxesOpened"/> is ignored.</summary>
     [F(5)] public ComparisonOperator numBoxesOpenedComparer;
     [F(6)] public int numBoxesOpened;
-    /// <summary>Whether a box whose countdown can't begin yet meets the condition.</summary>
+    /// <summary>Whether the condition accepts a box whose countdown can't begin yet.</summary>
     [F(7)] public bool notReadyToOpen;
-    /// <summary>With None, any value will do.</summary>
+    /// <summary>With None, <see cref="numBoxesAllocated"/> is ignored.</summary>
     [F(8)] public ComparisonOperator numBoxesAllocatedComparer;
     [F(9)] public int numBoxesAllocated;
     [F(10)] public partial GachaBoxTemplate? specificBox { get; set; }
@@ -139,7 +139,7 @@ public partial class RequireEvent_SongShuffle : RequirementItem
 {
     [F(1)] public YesNoAny requiresActive;
     [F(2)] public int numAttempts;
-    /// <summary>With None, any value will do.</summary>
+    /// <summary>With None, <see cref="numAttempts"/> is ignored.</summary>
     [F(3)] public ComparisonOperator numAttemptsComparison;
 }
 
@@ -162,7 +162,7 @@ public partial class RequireCountryTier : RequirementItem
 [Kind(56)]
 public partial class RequireAttribution : RequirementItem
 {
-    /// <summary>A part of the name of the campaign that brought the player. Empty takes any.</summary>
+    /// <summary>A text that the name of the player's advertising campaign must contain. If empty, any name will do.</summary>
     [F(1)] public string campaignContainsString;
     [F(2)] public string creativeContainsString;
     [F(3)] public string adSetContainsString;
@@ -186,7 +186,7 @@ public partial class RequireEvent_SongLeaderboard : RequirementItem
 public partial class RequireCurrency : RequirementItem
 {
     [F(1)] public partial CurrencyDefinition? currency { get; set; }
-    /// <summary>With None, any value will do.</summary>
+    /// <summary>With None, <see cref="value"/> is ignored.</summary>
     [F(2)] public ComparisonOperator comparer;
     [F(3)] public int value;
 }
@@ -194,9 +194,9 @@ public partial class RequireCurrency : RequirementItem
 [Kind(64)]
 public partial class RequireDeluxeAvailability : RequirementItem
 {
-    /// <summary>Compared with the number of deluxe songs that the player could win now.</summary>
+    /// <summary>Compared with the number of deluxe songs that the player can currently win.</summary>
     [F(1)] public int unlockableCount;
-    /// <summary>With None, any value will do.</summary>
+    /// <summary>With None, <see cref="unlockableCount"/> is ignored.</summary>
     [F(2)] public ComparisonOperator unlockableCountComparer;
 }
 

@@ -6,7 +6,7 @@ public enum VideoAdsConsentRequirementType : byte { Unimportant, ConsentPopup, N
 public partial class RequireTimeSinceProfileCreated : RequirementItem
 {
     [F(1)] public partial TimeSpan durationSinceProfileCreation { get; set; }
-    /// <summary>Greater requires an older profile than that. With None, any age will do.</summary>
+    /// <summary>With GreaterThan, the profile must be older than durationSinceProfileCreation. With None, any age will do.</summary>
     [F(2)] public ComparisonOperator comparer;
 }
 
@@ -22,7 +22,7 @@ public partial class RequireHyidLogin : RequirementItem
     [F(1)] public bool requiresLoggedIn;
     [F(2)] public bool requiresNotLoggedIn;
     [F(3)] public bool requireFeatureEnabled = true;
-    /// <summary>The least time since the player was last asked; 0 accepts any.</summary>
+    /// <summary>The shortest time since the player was last asked to log in; 0 accepts any.</summary>
     [F(4)] public partial TimeSpan minTimeSinceLastLoginPrompt { get; set; }
 }
 
@@ -31,9 +31,9 @@ public partial class RequirePushNotificationPermission : RequirementItem
 {
     /// <summary>True if notifications have to be off, false if they have to be on.</summary>
     [F(1)] public bool shouldNeedPermission;
-    /// <summary>The least time since the player was last asked; 0 accepts any.</summary>
+    /// <summary>The shortest time since the player was last asked for the permission; 0 accepts any.</summary>
     [F(2)] public partial TimeSpan minTimeSinceLastPrompt { get; set; }
-    /// <summary>The requirement fails once this device was asked this many times; 0 has no limit.</summary>
+    /// <summary>The requirement fails after this many requests for the permission on this device; 0 means no limit.</summary>
     [F(3)] public int maxDevicePromptCount;
 }
 
@@ -52,9 +52,9 @@ public partial class RequireShowdown : RequirementItem
 [Kind(35)]
 public partial class RequireTimeSinceLastLogin : RequirementItem
 {
-    /// <summary>Compared with how long the player was away.</summary>
+    /// <summary>Compared with the time since the player's last login.</summary>
     [F(1)] public partial TimeSpan timeSinceLogin { get; set; }
-    /// <summary>With None, any value will do.</summary>
+    /// <summary>With None, <see cref="timeSinceLogin"/> is ignored.</summary>
     [F(2)] public ComparisonOperator comparison;
 }
 
@@ -67,7 +67,7 @@ public partial class RequireVideoAdsInitialisation : RequirementItem
 [Kind(45)]
 public partial class RequireHardGate : RequirementItem
 {
-    /// <summary>Whether the slots are full, so that no song can be played.</summary>
+    /// <summary>Whether the player can't play songs because all slots are full.</summary>
     [F(1)] public YesNoAny hardGatedNow;
     [F(2)] public YesNoAny requiresPassActive;
     [F(3)] public YesNoAny shopBundleEnabled;
@@ -85,19 +85,19 @@ public partial class RequirePlatform : RequirementItem
 [Kind(47)]
 public partial class RequireSeasonState : RequirementItem
 {
-    /// <summary>Compared with what is left of the season.</summary>
+    /// <summary>Compared with the time that is left in the season.</summary>
     [F(2)] public partial TimeSpan timeLeft { get; set; }
-    /// <summary>With None, any value will do.</summary>
+    /// <summary>With None, <see cref="timeLeft"/> is ignored.</summary>
     [F(3)] public ComparisonOperator timeLeftComparison;
     /// <summary>Compared with the player's level, counted from 0.</summary>
     [F(4)] public int levelIndex;
-    /// <summary>With None, any value will do.</summary>
+    /// <summary>With None, <see cref="levelIndex"/> is ignored.</summary>
     [F(5)] public ComparisonOperator levelIndexComparison;
     [F(6)] public YesNoAny seasonActive;
     [F(7)] public YesNoAny seasonAvailable;
     [F(8)] public YesNoAny premiumPassActive;
     [F(9)] public int totalPoints;
-    /// <summary>With None, any value will do.</summary>
+    /// <summary>With None, <see cref="totalPoints"/> is ignored.</summary>
     [F(10)] public ComparisonOperator totalPointsComparison;
     [F(11)] public YesNoAny featureEnabled;
     [F(13)] public YesNoAny activeSeasonShouldChangeNow;
@@ -122,7 +122,7 @@ public partial class RequireTaggedUI : RequirementItem
 public partial class RequireIAP : RequirementItem
 {
     [F(1)] public YesNoAny hasMadePurchase;
-    /// <summary>The longest time since the last purchase, if hasMadePurchase requires one; 0 accepts any.</summary>
+    /// <summary>If hasMadePurchase is Yes, the last purchase must be at most this long ago; 0 accepts any time.</summary>
     [F(2)] public partial TimeSpan purchaseWithinDateTime { get; set; }
 }
 
@@ -159,7 +159,7 @@ public partial class RequireNumberOfAdsWatchedAverage : RequirementItem
 {
     [F(1)] public AverageOverPeriodTO? averageOverPeriod;
     [F(2)] public ComparisonOperator comparer;
-    /// <summary>Compared with the average, unless there is an averageOverPeriodComparisonTarget.</summary>
+    /// <summary>The value that the average is compared with, unless averageOverPeriodComparisonTarget is set.</summary>
     [F(3)] public float value;
     [F(4)] public AverageOverPeriodTO? averageOverPeriodComparisonTarget;
 }

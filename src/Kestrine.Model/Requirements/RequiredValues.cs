@@ -10,7 +10,7 @@ public partial class RequirementAndReward : TesselItem
 [Record]
 public partial class RequirementAndValue : TesselItem
 {
-    /// <summary>The condition under which the value counts. Null for always.</summary>
+    /// <summary>The condition under which the value applies. If null, the value always applies.</summary>
     [F(1)] public RequirementTemplate? requirement;
     [F(2, ZigZag)] public int value;
 }

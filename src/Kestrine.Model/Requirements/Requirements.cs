@@ -30,7 +30,7 @@ public enum BeatmapRewardSource : short
 [Kind(3)]
 public partial class RequireAnyOf : RequirementItem
 {
-    /// <summary>Whether none of the requirements may be met, instead of at least one.</summary>
+    /// <summary>If true, the condition is met if none of its requirements is met. If false, at least one of them must be met.</summary>
     [F(1)] public bool inverted;
     [F(2)] public RequirementItem[] anyRequirements;
 }
@@ -51,17 +51,17 @@ public partial class RequireAppleMusicShouldUpsell : RequirementItem;
 public partial class RequireAllOf : RequirementItem
 {
     [F(1)] public RequirementItem[] allRequirements;
-    /// <summary>Whether at least one requirement has to fail, instead of all being met.</summary>
+    /// <summary>If true, the condition is met if at least one requirement isn't met. If false, all of them must be met.</summary>
     [F(2)] public bool inverted;
 }
 
 [Kind(63)]
 public partial class RequireClaimableJourneyReward : RequirementItem;
 
-/// <summary>One thing that a condition asks for.</summary>
+/// <summary>One of the requirements in a condition.</summary>
 [Family]
 public partial class RequirementItem : TesselItem
 {
-    /// <summary>What the player is told when it isn't met. Empty takes the game's own words.</summary>
+    /// <summary>The text for players who don't meet the requirement. If empty, the game's default text is used.</summary>
     [F(3)] public string failTextOverride;
 }

@@ -6,13 +6,13 @@ public partial class SharedRequirement : RequirementItem
     [F(1)] public partial RequirementTemplate? requirement { get; set; }
 }
 
-/// <summary>A condition: met when everything in it is met, and so when there is nothing in it.</summary>
+/// <summary>A condition, which is met if all its requirements are met. An empty condition is always met.</summary>
 [Record]
 public partial class RequirementTemplate : TesselItem
 {
     [F(1, Always)] public string id;
     [F(2)] public RequirementItem[] requirements;
-    /// <summary>A condition that has to be met as well.</summary>
+    /// <summary>Another condition that must also be met.</summary>
     [F(3)] public partial RequirementTemplate? sharedRequirement { get; set; }
 }
 

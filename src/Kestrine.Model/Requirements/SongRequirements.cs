@@ -19,12 +19,12 @@ public partial class RequireTotalMedalScoreMilestone : RequirementItem
 [Kind(12)]
 public partial class RequireSelectedBeatmap : RequirementItem
 {
-    /// <summary>Null for any song.</summary>
+    /// <summary>The song that must be selected. Null for any song.</summary>
     [F(1)] public partial BeatmapTemplate? isBeatmap { get; set; }
     [F(2)] public int numPlays;
-    /// <summary>With None, any value will do.</summary>
+    /// <summary>With None, <see cref="numPlays"/> is ignored.</summary>
     [F(3)] public ComparisonOperator numPlaysComparer;
-    /// <summary>Null for any difficulty.</summary>
+    /// <summary>The difficulty that must be selected. Null for any difficulty.</summary>
     [F(4)] public partial SongDifficulty? isDifficulty { get; set; }
     [F(7)] public BeatmapRewardSource rewardSource;
     [F(8)] public YesNoAny isDeluxe;
@@ -33,14 +33,16 @@ public partial class RequireSelectedBeatmap : RequirementItem
 [Kind(13)]
 public partial class RequireStarMilestone : RequirementItem
 {
-    /// <summary>Compared with the milestone that the player has reached.</summary>
+    /// <summary>The milestone whose stars are compared with the player's.</summary>
     [F(1)] public partial StarMilestoneTemplate? starMilestone { get; set; }
     [F(2), Unread] public bool requireTransactionSeen;
-    /// <summary>GreaterThanOrEqual means that the milestone is reached. None is always met.</summary>
+    /// <summary>With GreaterThanOrEqual, the player must have reached the milestone. With None, any number of stars will do.</summary>
     [F(3)] public ComparisonOperator comparer;
-    /// <summary>Added to the stars that the milestone takes; below 0, it is met before the milestone.</summary>
+    /// <summary>
+    /// Added to the number of stars that the milestone requires. If negative, the condition is already met before the milestone.
+    /// </summary>
     [F(4)] public int milestoneStarAdjustment;
-    /// <summary>Compared with the player's stars, unless it is 0.</summary>
+    /// <summary>A number of stars that is compared with the player's. Ignored if 0.</summary>
     [F(5)] public int orExactStarCount;
 }
 
@@ -48,7 +50,7 @@ public partial class RequireStarMilestone : RequirementItem
 public partial class RequireRecordBoxTotalizer : RequirementItem
 {
     [F(3)] public int numBoxesOpened;
-    /// <summary>With None, any value will do.</summary>
+    /// <summary>With None, <see cref="numBoxesOpened"/> is ignored.</summary>
     [F(4)] public ComparisonOperator numBoxesOpenedComparer;
 }
 
@@ -62,7 +64,7 @@ public partial class RequireNextCampaignGachaBox : RequirementItem
 public partial class RequireVenueGachaBoxesSinceNewVenue : RequirementItem
 {
     [F(1)] public int Value;
-    /// <summary>With None, any value will do.</summary>
+    /// <summary>With None, <see cref="Value"/> is ignored.</summary>
     [F(2)] public ComparisonOperator ValueComparer;
 }
 
@@ -75,11 +77,11 @@ public partial class RequireSelectedFtueSongIs : RequirementItem
 [Kind(26)]
 public partial class RequireGradesCount : RequirementItem
 {
-    /// <summary>Songs count that have one of these grades.</summary>
+    /// <summary>Counts only songs in which the player has reached one of these grades.</summary>
     [F(1)] public partial List<Grade> Grades { get; set; }
-    /// <summary>Empty for every difficulty.</summary>
+    /// <summary>Counts only songs of these difficulties. If empty, counts songs of every difficulty.</summary>
     [F(2)] public partial List<SongDifficulty> RequiredBeatmapDifficulties { get; set; }
-    /// <summary>With None, any value will do.</summary>
+    /// <summary>With None, <see cref="Count"/> is ignored.</summary>
     [F(3)] public ComparisonOperator ComparisonOperator;
     [F(4)] public int Count;
 }
@@ -102,7 +104,7 @@ public partial class RequireSongsLeftToUnlock : RequirementItem
 [Kind(32)]
 public partial class RequireLocalisedCampaign : RequirementItem
 {
-    /// <summary>Null for any campaign.</summary>
+    /// <summary>The campaign that the player must have. Null for any campaign.</summary>
     [F(1)] public partial LocalisedCampaignTemplate? Campaign { get; set; }
     [F(2)] public string BaseLocation;
     [F(3)] public string ActiveLocation;
@@ -111,16 +113,16 @@ public partial class RequireLocalisedCampaign : RequirementItem
 [Kind(34)]
 public partial class RequireOwnedDisabledSongs : RequirementItem
 {
-    /// <summary>The fewest disabled songs that the player has to own; 0 has no limit.</summary>
+    /// <summary>The smallest number of disabled songs that the player must own; 0 means no limit.</summary>
     [F(1)] public int minDisabledSongsOwned;
-    /// <summary>The most disabled songs that the player may own; 0 has no limit.</summary>
+    /// <summary>The largest number of disabled songs that the player may own; 0 means no limit.</summary>
     [F(2)] public int maxDisabledSongsOwned;
 }
 
 [Kind(52)]
 public partial class RequireTimeInCurrentVenue : RequirementItem
 {
-    /// <summary>Greater requires that the player has been at the venue for longer than that. With None, any time will do.</summary>
+    /// <summary>With GreaterThan, the time at the venue must exceed the duration. With None, any time will do.</summary>
     [F(1)] public ComparisonOperator comparer;
     [F(2)] public partial TimeSpan duration { get; set; }
 }

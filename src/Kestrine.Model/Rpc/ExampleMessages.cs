@@ -1,6 +1,8 @@
 namespace Kestrine.Model.Rpc;
 
-/// <summary>What the example service can be asked. It shows how a service's records look; no server of the game offers it.</summary>
+/// <summary>
+/// The types of requests to the example service. It only shows how a service's records look: no server of the game offers it.
+/// </summary>
 public enum ExampleRpcType { NA, ExampleGet }
 
 [Record]

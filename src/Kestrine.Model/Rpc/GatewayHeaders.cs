@@ -2,7 +2,7 @@ using Platform = Kestrine.Model.App.Platform;
 
 namespace Kestrine.Model.Rpc;
 
-/// <summary>The gateway's verdict on a frame.</summary>
+/// <summary>The result of a request to the gateway.</summary>
 public enum GatewayStatus
 {
     GW_OK = 1,
@@ -21,13 +21,13 @@ public enum GatewayStatus
     GW_OFFLINE = 16,
 }
 
-/// <summary>The header of every frame to the gateway.</summary>
+/// <summary>The header of every message to the gateway.</summary>
 [Record]
 public partial class ClientServerMessageHeader : ProtoItem
 {
     [F(1)] public string version;
     [F(2, Always)] public string service;
-    /// <summary>Identifies the frame. Its reply has the same id.</summary>
+    /// <summary>Identifies the message. The gateway's reply has the same id.</summary>
     [F(3, Always)] public string tokenid;
     [F(4)] public string authentication;
     [F(5)] public bool ignoreMaintenance;
@@ -39,7 +39,7 @@ public partial class ClientServerMessageHeader : ProtoItem
     [F(10)] public string secret;
 }
 
-/// <summary>The header of every frame from the gateway.</summary>
+/// <summary>The header of every message from the gateway.</summary>
 [Record]
 public partial class ServerClientMessageHeader : ProtoItem
 {
@@ -49,11 +49,11 @@ public partial class ServerClientMessageHeader : ProtoItem
     [F(4)] public VersionInfoTO? newversion;
     [F(5)] public GatewayStatus status = GatewayStatus.GW_OK;
     [F(6, Repeated)] public SystemMessageTO[] messages;
-    /// <summary>Whether the payload is a gzip stream.</summary>
+    /// <summary>Whether the payload is compressed with gzip.</summary>
     [F(7)] public bool compressed;
     [F(8)] public string redirectHost;
     [F(9)] public int redirectPort;
-    /// <summary>The service that sent the frame. A push message goes to the client's service with this name.</summary>
+    /// <summary>The service that sent the message. A push message goes to the client's service with this name.</summary>
     [F(10)] public string service;
 }
 

@@ -81,7 +81,7 @@ public partial class RpcServicesConfig : ProtoItem
 {
     [F(1, Always)] public partial TimeSpan connectionProbeTimeout { get; set; }
     [F(2, Always)] public string connectionProbeUrl;
-    /// <summary>How long the game may still send queued messages once it is paused.</summary>
+    /// <summary>How long the game may still send queued messages after it was paused.</summary>
     [F(3, Always)] public partial TimeSpan TimeGivenToPause { get; set; }
     [F(4, Always)] public partial TimeSpan AutoReconnectWaitTime { get; set; }
     [F(5, Always)] public bool AutoReconnect;

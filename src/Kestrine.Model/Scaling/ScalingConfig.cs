@@ -116,7 +116,7 @@ public partial class ResolutionRequirement : ScalingRequirement
     [F(2)] public int minimumHeight;
 }
 
-/// <summary>Which devices draw at which quality.</summary>
+/// <summary>Defines the graphics quality for each group of devices.</summary>
 [Database]
 public partial class ScalingConfig : TesselDatabase
 {

@@ -34,7 +34,7 @@ public partial class BeatmapVisualImpactTemplate : TesselItem
 {
     [F(1, Always)] public uint id;
     [F(2)] public string idLabel;
-    /// <summary>What weaker devices show instead. Null if they show the same.</summary>
+    /// <summary>The effect that weaker devices show instead. Null if they show the same one.</summary>
     [F(3)] public partial BeatmapVisualImpactTemplate? lowLodAlternative { get; set; }
 }
 

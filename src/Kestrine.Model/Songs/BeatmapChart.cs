@@ -6,7 +6,7 @@ public enum InteractionDataSizeCopyType : byte { None, Previous, Next }
 
 public enum InteractionType { None, Tap, Drag, TapHold_Deprecated, BendyHold_Deprecated, SwitchHold }
 
-/// <summary>The charts themselves, apart from the songs, since they are large.</summary>
+/// <summary>All charts. They are stored separately from the songs, since they are large.</summary>
 [Database]
 public partial class BeatmapsConfig : TesselDatabase
 {
@@ -14,7 +14,7 @@ public partial class BeatmapsConfig : TesselDatabase
     [F(100)] public string version;
 }
 
-/// <summary>A chart: the notes of a song, and what happens along them.</summary>
+/// <summary>A chart, which contains the notes of a song and the events along them.</summary>
 [Record]
 public partial class BeatmapInteractionsTemplate : TesselItem
 {
@@ -27,7 +27,7 @@ public partial class BeatmapInteractionsTemplate : TesselItem
     [F(9)] public BeatmapVisualImpactBeatTemplate[] VisualImpacts;
 }
 
-/// <summary>One note. Beats count from the start of the song, lanes from 1.</summary>
+/// <summary>One note. Beats are counted from the start of the song, and lanes from 1.</summary>
 [Record]
 public partial class InteractionData : TesselItem
 {

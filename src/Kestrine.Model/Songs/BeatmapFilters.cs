@@ -1,6 +1,6 @@
 namespace Kestrine.Model.Songs;
 
-/// <summary>Narrows a choice of beatmaps.</summary>
+/// <summary>A filter that limits a selection of beatmaps.</summary>
 [Family]
 public partial class BaseBeatmapFilter : TesselItem;
 

@@ -2,13 +2,13 @@ namespace Kestrine.Model.Songs;
 
 public enum BeatmapPoolType : byte { None, UserCampaign, Everything, AllCampaign }
 
-/// <summary>How beatmaps are chosen for a reward.</summary>
+/// <summary>Defines how beatmaps are chosen for a reward.</summary>
 [Record]
 public partial class BeatmapPickerTemplate : TesselItem
 {
-    /// <summary>Where the songs come from. Each group adds its own.</summary>
+    /// <summary>The groups from which the reward's songs are chosen at random. The songs of all groups are combined.</summary>
     [F(1)] public List<BeatmapPickerSelectionGroupTemplate> SelectionGroups;
-    /// <summary>How many songs are drawn; -1 takes all.</summary>
+    /// <summary>The number of songs to choose; -1 means all.</summary>
     [F(6)] public int PullCount;
     [F(7)] public partial SongDifficulty? Difficulty { get; set; }
     [F(8)] public partial SongTag? SongTag { get; set; }
@@ -18,25 +18,25 @@ public partial class BeatmapPickerTemplate : TesselItem
 [Record]
 public partial class BeatmapPickerSelectionGroupTemplate : TesselItem
 {
-    /// <summary>Songs that are drawn before all others.</summary>
+    /// <summary>Songs that are chosen before all other songs.</summary>
     [F(1)] public partial BeatmapTemplate[] CuratedSongs { get; set; }
-    /// <summary>Adds the songs that are open at the player's venue.</summary>
+    /// <summary>Whether the group contains the songs that are unlocked at the player's venue.</summary>
     [F(2)] public bool AvailableSongs;
-    /// <summary>Adds the songs that aren't open at the player's venue yet.</summary>
+    /// <summary>Whether the group contains the songs that aren't unlocked at the player's venue yet.</summary>
     [F(3)] public bool LockedSongs;
-    /// <summary>Empty for every difficulty.</summary>
+    /// <summary>The difficulties to choose from. If empty, all of them.</summary>
     [F(4)] public partial SongDifficulty[] DifficultyModes { get; set; }
-    /// <summary>How many songs the group has to draw from; -1 takes all.</summary>
+    /// <summary>The number of songs that the group contributes; -1 means all.</summary>
     [F(6)] public int BeatmapCount;
-    /// <summary>Empty for every genre.</summary>
+    /// <summary>The genres to choose from. If empty, all of them.</summary>
     [F(11)] public partial List<SongTag> GenreTags { get; set; }
-    /// <summary>Adds the songs that the player has liked.</summary>
+    /// <summary>Whether the group contains the songs that the player has liked.</summary>
     [F(15)] public bool LikedSongs;
-    /// <summary>Adds the songs that the player's venue has opened, without those before it.</summary>
+    /// <summary>Whether the group contains the songs of the player's current venue, without those of earlier venues.</summary>
     [F(17)] public bool CurrentVenueSongs;
     [F(18)] public partial List<LocalisedCampaignRecordBoxInfoTemplate> RecordBoxesInfo { get; set; }
     [F(19)] public BaseBeatmapFilter[] Filters;
-    /// <summary>Adds the deluxe songs that the player can win now.</summary>
+    /// <summary>Whether the group contains the deluxe songs that the player can currently win.</summary>
     [F(20)] public bool DeluxeSongs;
 }
 

@@ -1,6 +1,6 @@
 namespace Kestrine.Model.Songs;
 
-/// <summary>An ordered set of beatmaps that meet some condition, with a quick check for whether it contains one.</summary>
+/// <summary>An ordered set of beatmaps, which can quickly check whether it contains a certain beatmap.</summary>
 public class BeatmapUsageData
 {
     readonly List<BeatmapTemplate> beatmaps = [];
@@ -19,7 +19,8 @@ public class BeatmapUsageData
     public bool HasBeatmapId(uint id) => beatmapsById.ContainsKey(id);
 
     /// <summary>
-    /// Removes a beatmap from the set, but leaves it in <see cref="Beatmaps"/>, since a caller may be iterating over them.
+    /// Makes <see cref="HasBeatmap"/> return false for a beatmap. <see cref="Beatmaps"/> still contains the beatmap, since a caller may be
+    /// iterating over that list.
     /// </summary>
     public void RemoveBeatmapCache(BeatmapTemplate? beatmap)
     {

@@ -4,7 +4,7 @@ public enum BeatmapVariantType : byte { Regular, Promode }
 
 public enum BeatmapAvailability : byte { NotAvailable, InCampaign, OutsideCampaign, Tutorial, Calibration, ComingSoon }
 
-/// <summary>A song at one difficulty, as players own and play it. Its chart may be exchanged for a newer variant.</summary>
+/// <summary>A song in one difficulty, as players own and play it. Its chart can be replaced by a newer variant.</summary>
 [Record]
 public partial class BeatmapTemplate : TesselItem
 {
@@ -15,7 +15,7 @@ public partial class BeatmapTemplate : TesselItem
     [F(46)] public partial BeatmapVariant? BeatmapVariantReference { get; set; }
 }
 
-/// <summary>One chart of a beatmap, with what it takes to play and to score it.</summary>
+/// <summary>One version of a beatmap's chart, with the data for playing and scoring it.</summary>
 [Record]
 public partial class BeatmapVariant : TesselItem
 {

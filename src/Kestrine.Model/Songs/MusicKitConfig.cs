@@ -1,6 +1,6 @@
 namespace Kestrine.Model.Songs;
 
-/// <summary>Which songs can be found in a music catalogue outside the game.</summary>
+/// <summary>The songs that can be found in an external music catalogue.</summary>
 [Database]
 public partial class MusicKitConfig : TesselDatabase
 {

@@ -54,9 +54,11 @@ public partial class SongConfigSettings : TesselItem
 [Record]
 public partial class SongCurationSettings : TesselItem
 {
-    /// <summary>How many of the songs chosen for events are remembered.</summary>
+    /// <summary>The length of the stored list of songs that were recently chosen for events.</summary>
     [F(1)] public int historyLength;
-    /// <summary>A song that is in this history so many times isn't chosen again; 0 excludes none.</summary>
+    /// <summary>
+    /// A song that was chosen this many times in the stored history isn't chosen again. 1 counts as 2, and 0 excludes no song.
+    /// </summary>
     [F(2)] public int repeatsAllowed;
 }
 
@@ -96,7 +98,7 @@ public partial class SongWeightingTag : TesselItem
 public partial class SongWeightingScore : TesselItem
 {
     [F(1)] public partial SongWeightingTag? tag { get; set; }
-    /// <summary>In thousandths.</summary>
+    /// <summary>The tag's weight, in thousandths.</summary>
     [F(2)] public int weight3dp;
 }
 
@@ -104,6 +106,6 @@ public partial class SongWeightingScore : TesselItem
 public partial class SongWeightingTagAndValues : TesselItem
 {
     [F(1)] public partial SongWeightingTag? tag { get; set; }
-    /// <summary>In thousandths: for an answer chosen once, twice, and so on.</summary>
+    /// <summary>The weights, in thousandths, for an answer that was chosen once, twice, and so on.</summary>
     [F(2)] public int[] values3dp;
 }

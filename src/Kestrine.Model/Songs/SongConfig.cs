@@ -1,6 +1,6 @@
 namespace Kestrine.Model.Songs;
 
-/// <summary>Every song with its beatmaps.</summary>
+/// <summary>All songs with their beatmaps.</summary>
 [Database]
 public partial class SongConfig : TesselDatabase
 {

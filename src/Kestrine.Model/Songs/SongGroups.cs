@@ -2,7 +2,7 @@ namespace Kestrine.Model.Songs;
 
 public enum SongRemovalType : byte { FullRemoval, Disable }
 
-/// <summary>Marks songs that belong together, such as a genre.</summary>
+/// <summary>A tag for songs that have something in common, such as a genre.</summary>
 [Record]
 public partial class SongTag : TesselItem
 {
@@ -29,17 +29,17 @@ public partial class SongBanGroup : TesselItem
     [F(7)] public bool hideCoverArt;
 }
 
-/// <summary>How hard a chart is.</summary>
+/// <summary>A difficulty of charts.</summary>
 [Record]
 public partial class SongDifficulty : TesselItem
 {
     [F(1, Always)] public uint id;
-    /// <summary>The smallest is the easiest.</summary>
+    /// <summary>The order of the difficulties. The easiest has the smallest number.</summary>
     [F(3)] public int difficulty;
     [F(15, Always)] public string idLabel;
 }
 
-/// <summary>How a difficulty looks and reads.</summary>
+/// <summary>The name and colours of a difficulty.</summary>
 [Record]
 public partial class SongDifficultyGameTemplate : TesselItem
 {
@@ -47,14 +47,14 @@ public partial class SongDifficultyGameTemplate : TesselItem
     [F(2)] public string idLabel;
     [F(3)] public partial SongDifficulty? difficultyTag { get; set; }
     [F(4)] public string textColour;
-    /// <summary>Whether songs show their difficulty.</summary>
+    /// <summary>Whether songs of this difficulty show its name.</summary>
     [F(5)] public bool displayTag;
     [F(6)] public GradientTO? backgroundGradient;
     [F(7)] public partial VantorAsset? iconSprite { get; set; }
     [F(8)] public string iconColour;
     [F(9)] public partial VantorAsset? boxVisualBakedImage { get; set; }
     [F(10)] public GradientTO? boxVisualBackgroundGradient;
-    /// <summary>How often bots reach each fraction of the highest score.</summary>
+    /// <summary>The curve that says how often bots reach each fraction of the highest possible score.</summary>
     [F(11)] public AnimationCurveTO? botScoreCurve;
     [F(12)] public partial Translation? nameLoc { get; set; }
     [F(13)] public partial RequirementTemplate? campaignUnlockRequirement { get; set; }
@@ -68,7 +68,7 @@ public partial class SongGenreTemplate : TesselItem
     [F(3)] public partial SongTag? GenreTag { get; set; }
     [F(4, Always)] public string colour;
     [F(5)] public partial VantorAsset? largeImage { get; set; }
-    /// <summary>Whether the player can look for songs of the genre.</summary>
+    /// <summary>Whether players can search for songs of this genre.</summary>
     [F(6)] public bool showInSongCollectionList;
     [F(7), Unread] public bool isValidQuestTag;
     [F(8)] public partial VantorAsset? icon { get; set; }

@@ -6,7 +6,7 @@ public enum SongContentState : byte { Placeholder, Master }
 
 public enum LegalState : byte { Development, Approved, Internal }
 
-/// <summary>A song: its tempo, its looks, and where its music is.</summary>
+/// <summary>A song, with its tempo, colours, cover and audio.</summary>
 [Record]
 public partial class SongTemplate : TesselItem
 {

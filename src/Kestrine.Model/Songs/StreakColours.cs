@@ -8,7 +8,7 @@ public partial class SongStreakColorDefaultsTemplate : TesselItem
     [F(3)] public string DefaultPerfectBarColor;
     [F(4)] public string DefaultPerfectTextColor;
     [F(5)] public string DefaultPerfectTextInvertColor;
-    /// <summary>In seconds.</summary>
+    /// <summary>The duration of the change between two streak colours, in seconds.</summary>
     [F(6)] public float TweenBetweenStreakColorsDuration;
     [F(7)] public string DefaultVFXColor;
     [F(8)] public string DefaultWhizzbangColor;

@@ -1,11 +1,11 @@
 namespace Kestrine.Model.Songs;
 
-/// <summary>Which songs and beatmaps this build of the game carries.</summary>
+/// <summary>Selects the songs and beatmaps that this build of the game contains.</summary>
 public static class TesselModelGameConfigExtensions
 {
     public static bool IsApproved(SongTemplate? song) => song?.LegalState == LegalState.Approved;
 
-    /// <summary>Whether an item belongs to an edition of the game. A build without an edition carries everything.</summary>
+    /// <summary>Whether an item belongs to the given edition of the game. If the edition is null, true for every item.</summary>
     public static bool Matches(GameSKU? gameSku, uint? skuIdOfItem) => gameSku is null || skuIdOfItem == gameSku.id;
 
     public static IEnumerable<BeatmapTemplate> GetAllBeatmapsInGameEnumerable(GameConfig gameConfig, SongConfig songConfig) =>
@@ -13,7 +13,7 @@ public static class TesselModelGameConfigExtensions
             gameConfig, songConfig,
             beatmap => beatmap.availability is not (BeatmapAvailability.NotAvailable or BeatmapAvailability.Calibration));
 
-    /// <summary>The beatmaps by which players measure their device's sound delay.</summary>
+    /// <summary>Returns the beatmaps with which players calibrate the sound delay of their device.</summary>
     public static IEnumerable<BeatmapTemplate> GetAllCalibrationBeatmaps(GameConfig gameConfig, SongConfig songConfig) =>
         Approved(gameConfig, songConfig, beatmap => beatmap.availability == BeatmapAvailability.Calibration);
 

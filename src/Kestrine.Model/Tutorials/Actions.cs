@@ -2,7 +2,7 @@ namespace Kestrine.Model.Tutorials;
 
 public enum FtueBubbleArrowDirection : byte { Auto, Up, Down }
 
-/// <summary>Something that the game does when a tutorial or a button asks for it.</summary>
+/// <summary>An action that a tutorial or a button triggers.</summary>
 [Family]
 public partial class BaseActionTemplate : TesselItem;
 
@@ -22,7 +22,7 @@ public partial class ShowDialogAction : BaseActionTemplate
 public partial class SetFtueFlagAction : BaseActionTemplate
 {
     [F(1)] public partial FtueFlag? Flag { get; set; }
-    /// <summary>Whether it sets the flag, or clears it.</summary>
+    /// <summary>The flag's new value.</summary>
     [F(2)] public bool Value;
 }
 
@@ -39,7 +39,7 @@ public partial class ShowTutorialPopupAction : BaseActionTemplate
     [F(6)] public int panelOffsetX;
     [F(7)] public int panelOffsetY;
     [F(9)] public FtueBubbleArrowDirection arrowDirection;
-    /// <summary>What happens once the player has closed the popup.</summary>
+    /// <summary>The actions that run after the player has closed the popup.</summary>
     [F(10)] public BaseActionTemplate[] onDismissAction;
     [F(11)] public partial FtueTriggerableTemplate? pointToTriggerable { get; set; }
     [F(12)] public bool continueWithoutWaiting;
@@ -118,7 +118,7 @@ public partial class InitialiseVideoAdsAction : BaseActionTemplate;
 [Kind(21)]
 public partial class FtueTriggerAction : BaseActionTemplate
 {
-    /// <summary>The event that it sets off.</summary>
+    /// <summary>The event that this action triggers.</summary>
     [F(1)] public FtueTriggerEventType trigger;
     [F(2)] public partial FtueTriggerableTemplate? triggerable { get; set; }
     [F(3)] public bool waitToFinish;
@@ -133,7 +133,7 @@ public partial class RefreshShopSystemAction : BaseActionTemplate;
 [Kind(24)]
 public partial class ConditionalAction : BaseActionTemplate
 {
-    /// <summary>The actions happen only when this is met.</summary>
+    /// <summary>The condition under which the actions are run.</summary>
     [F(1)] public partial RequirementTemplate? requirement { get; set; }
     [F(2)] public BaseActionTemplate[] actions;
 }

@@ -48,9 +48,9 @@ public partial class FtueFlag : TesselItem
     [F(1, Always)] public uint id;
     [F(2, Always)] public string idLabel;
     [F(3)] public bool Value;
-    /// <summary>What the flag becomes when the player skips the tutorial.</summary>
+    /// <summary>The flag's value after the player has skipped the tutorial.</summary>
     [F(4)] public bool FtueSkippedValue;
-    /// <summary>Whether the flag is forgotten when the game is closed.</summary>
+    /// <summary>Whether the flag is reset when the game is closed.</summary>
     [F(5)] public bool PerSessionClientOnly;
 }
 

@@ -27,21 +27,21 @@ public partial class FtueTriggerTemplate : TesselItem
     /// <summary>The condition that must also be met when the event happens.</summary>
     [F(5)] public RequirementTemplate? requirement;
     [F(6)] public BaseActionTemplate[] actions;
-    /// <summary>When several wait for the same event, the highest is asked first.</summary>
+    /// <summary>If several triggers wait for the same event, those with higher numbers come first.</summary>
     [F(7)] public int priority;
-    /// <summary>Whether the screen leaves out what it would have done.</summary>
+    /// <summary>Whether the game skips what it would normally do after the event.</summary>
     [F(9)] public bool cancelNormalFlow;
-    /// <summary>Whether the next trigger that waits for the same event acts, too.</summary>
+    /// <summary>Whether the next trigger that waits for the same event is run, too.</summary>
     [F(10)] public bool continueTriggeringOthers;
     /// <summary>Whether the player's progress is reported to analytics.</summary>
     [F(11)] public bool sendAnalyticsEvent;
-    /// <summary>The tutorial to which the progress is assigned in analytics.</summary>
+    /// <summary>The tutorial to which the trigger's analytics events belong.</summary>
     [F(12)] public partial FtueFlowTemplate? flow { get; set; }
-    /// <summary>The button or screen that the event has to name. If null, the event must name none either.</summary>
+    /// <summary>The actions only run for events of this button or screen. If null, they only run for events that belong to none.</summary>
     [F(14)] public partial FtueTriggerableTemplate? triggerable { get; set; }
     /// <summary>Further events that set off the actions.</summary>
     [F(15)] public FtueTriggerGroup[] triggers;
-    /// <summary>Whether it acts for players who have skipped the tutorial, too.</summary>
+    /// <summary>Whether the trigger also applies to players who have skipped the tutorial.</summary>
     [F(16)] public bool ignoreSkipFTUE;
 }
 
@@ -60,6 +60,6 @@ public partial class FtueUiElementTemplate : TesselItem
     [F(3, Repeated)] public string[] abGroups;
     /// <summary>The tags of the UI elements to show or hide. Where two rows name the same element, the later one decides.</summary>
     [F(4)] public string[] uiElements;
-    /// <summary>Shown while this is met.</summary>
+    /// <summary>The condition under which the UI elements are shown.</summary>
     [F(5)] public RequirementTemplate? showRequirement;
 }

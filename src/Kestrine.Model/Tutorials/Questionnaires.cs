@@ -10,7 +10,7 @@ public partial class QuestionnaireTemplate : TesselItem
     [F(3)] public partial QuestionnaireQuestionTemplate? firstQuestion { get; set; }
     [F(4)] public partial VantorAsset? prefab { get; set; }
     [F(5, Always)] public string idLabel;
-    /// <summary>The number of pages that the player is told.</summary>
+    /// <summary>The total number of pages, which is shown next to each page's own number.</summary>
     [F(6)] public int maxNumPages;
     [F(7)] public bool displayProgress;
     [F(8)] public partial Translation? titleLoc { get; set; }
@@ -27,7 +27,7 @@ public partial class QuestionnaireQuestionTemplate : TesselItem
     [F(7)] public bool reverseQuestionsHalfTheTime;
     [F(8)] public string visualId;
     [F(11)] public QuestionnaireMultiChoiceSettings? multiChoiceSettings;
-    /// <summary>The answer that is given when the player skips the question. If null, it can't be skipped.</summary>
+    /// <summary>The answer that is given when the player skips the question. If null, the question can't be skipped.</summary>
     [F(12)] public QuestionnaireAnswerTemplate? SkipAnswerTemplate;
     [F(13)] public int PageNumber;
     [F(14)] public partial Translation? questionLoc { get; set; }
@@ -54,9 +54,9 @@ public partial class QuestionnaireAnswerTemplate : TesselItem
 public partial class QuestionnaireMultiChoiceSettings : TesselItem
 {
     [F(1)] public int MinChoices;
-    /// <summary>How many answers can be chosen; -1 has no limit.</summary>
+    /// <summary>The number of answers that can be chosen; -1 means no limit.</summary>
     [F(2)] public int MaxChoices;
     [F(3)] public partial QuestionnaireQuestionTemplate? NextQuestion { get; set; }
-    /// <summary>With 2 or more, an answer can be chosen twice, to make it count more.</summary>
+    /// <summary>If 2 or more, the player can choose the same answer twice, to give it more weight.</summary>
     [F(4)] public int numStacksPerChoice;
 }

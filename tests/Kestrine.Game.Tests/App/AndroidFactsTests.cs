@@ -6,7 +6,7 @@ using Vantor.Platforms;
 
 namespace Kestrine.Game.Tests.App;
 
-/// <summary>What a phone tells of itself, through classes that are called by their names.</summary>
+/// <summary>Values that the game reads from an Android phone, by calling Java classes by their names.</summary>
 public sealed class AndroidFactsTests : IDisposable
 {
     const string Player = "com.vantor.player.VantorPlayer", Advertising = "com.google.android.gms.ads.identifier.AdvertisingIdClient";
@@ -15,7 +15,7 @@ public sealed class AndroidFactsTests : IDisposable
 
     public void Dispose() => offers.ForEach(static offer => offer.Dispose());
 
-    /// <param name="answers">Creates an object that answers by the method's name. An answer that is an exception is thrown.</param>
+    /// <param name="answers">What each method returns, by its name. An exception is thrown instead of returned.</param>
     static PlatformListener Make(params (string Method, object? Answer)[] answers) => new((method, _) =>
     {
         var found = Array.Find(answers, one => one.Method == method);
@@ -29,7 +29,7 @@ public sealed class AndroidFactsTests : IDisposable
     [InlineData(45, 50, 312, 90f, 31.2f)]
     [InlineData(-1, 100, 300, 0f, 30f)]
     [InlineData(50, 0, -1, 0f, 0f)]
-    public void The_battery_is_told_in_percent_and_degrees(int level, int scale, int temperature, float percent, float degrees)
+    public void The_battery_is_reported_in_percent_and_degrees(int level, int scale, int temperature, float percent, float degrees)
     {
         PlatformListener news = new((_, asked) => asked[0] switch { "level" => level, "scale" => scale, _ => temperature });
         Offer(Player, ("currentActivity", Make(("registerReceiver", news))));
@@ -55,7 +55,7 @@ public sealed class AndroidFactsTests : IDisposable
     [InlineData(true, LimitedTrackingStatus.LimitedTracking)]
     [InlineData(false, LimitedTrackingStatus.NotLimited)]
     [InlineData(null, LimitedTrackingStatus.NA)]
-    public void The_advertising_id_comes_with_the_tracking_choice_of_the_player(bool? isLimited, LimitedTrackingStatus expected)
+    public void The_advertising_id_is_reported_with_the_tracking_choice_of_the_player(bool? isLimited, LimitedTrackingStatus expected)
     {
         Offer(Player, ("currentActivity", Make()));
         Offer(Advertising, ("getAdvertisingIdInfo", Make(
@@ -63,13 +63,13 @@ public sealed class AndroidFactsTests : IDisposable
         Assert.Equal(new AndroidAdvertisingInfo("an id", expected), AttributionProvider.GetAndroidAdvertiserId());
     }
 
-    /// <summary>The screen may set another refresh rate than the requested one, or fail to.</summary>
+    /// <summary>The phone may choose another refresh rate than the requested one, or throw an exception.</summary>
     [Theory]
     [InlineData(119.5f, true, 120)]
     [InlineData(1f, true, 90)]
     [InlineData(60f, false, 90)]
     [InlineData(null, true, 90)]
-    public void The_frame_rate_follows_the_refresh_rate_that_the_screen_reports(float? told, bool asks, int expected)
+    public void The_frame_rate_is_set_to_the_refresh_rate_that_the_screen_reports(float? told, bool asks, int expected)
     {
         Offer(DeviceScreenRefreshRate.ClassName, ("SetToPreferredRefreshRate", told ?? (object)new InvalidOperationException("Busy")));
         var before = Time.TargetFrameRate;
@@ -91,9 +91,9 @@ public sealed class AndroidFactsTests : IDisposable
         Assert.Equal([0x80000, 1], cleared);
     }
 
-    /// <summary>Reported only once in a run. What can't be read is left out.</summary>
+    /// <summary>If some detail of the last run's end can't be read, it is left empty.</summary>
     [Fact]
-    public void The_last_run_says_how_it_ended()
+    public void The_reason_for_the_end_of_the_last_run_is_reported_once()
     {
         Offer("vav.odozizedozez.utils.CheckApplicationExitReason", ("GetExitReason", Make(
             ("GetReasonCode", 6), ("GetImportance", 100), ("GetDetails", "Input"), ("GetProcess", "game"),

@@ -12,12 +12,12 @@ public sealed class GameLoggingTests
     [InlineData("IOException: No space left on device", true)]
     [InlineData("In a routine: UnauthorizedAccessException: Access to the path is denied.\n   at SafeFile.Write()", true)]
     [InlineData("In a routine: HttpRequestException: Sending failed\n ---> System.IO.IOException: Unable to read data", false)]
-    public void A_write_error_is_recognised_only_by_the_outermost_exception(string message, bool isWriteError) =>
+    public void Only_the_outermost_exception_decides_whether_an_error_is_a_write_error(string message, bool isWriteError) =>
         Assert.Equal(isWriteError, GameLogging.IsWriteError(message));
 
-    /// <summary>Each entry has only the time, and the game may lie in the task bar for days.</summary>
+    /// <summary>Log entries contain only the time of day, and the game may run for several days.</summary>
     [Fact]
-    public void The_log_file_names_each_day_once()
+    public void The_log_file_contains_each_date_once()
     {
         using HeadlessPlatform platform = new();
         Engine.Start(platform);

@@ -6,9 +6,9 @@ namespace Kestrine.Game.Tests.App;
 
 public sealed class VantorEngineServerTimeTests
 {
-    /// <summary>A script that chooses a day must see the events of that day.</summary>
+    /// <summary>A script that sets a date must get the events of that date.</summary>
     [Fact]
-    public void Server_time_follows_a_date_that_was_set_for_the_engine()
+    public void The_server_time_changes_when_the_date_of_the_engine_is_set()
     {
         using HeadlessPlatform platform = new();
         Engine.Start(platform);

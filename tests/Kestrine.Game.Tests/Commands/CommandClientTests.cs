@@ -12,7 +12,9 @@ using Config = Kestrine.Game.Configuration.Config;
 
 namespace Kestrine.Game.Tests.Commands;
 
-/// <summary>A client with real saves, and one made-up command, which does what the name in it asks for.</summary>
+/// <summary>
+/// A client with real saves and a single command, which renames the player. Some names make the command fail, such as "refuse" and "throw".
+/// </summary>
 public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDisposable
 {
     readonly HeadlessPlatform platform = new();
@@ -31,16 +33,16 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     string SavePath => Path.Combine(platform.DataFolder, "save_prod");
 
     [Fact]
-    public void What_a_command_changed_is_there_at_the_next_start()
+    public void Changes_by_a_command_are_saved_for_the_next_start()
     {
         Start().Execute(Rename("Kim"));
         Assert.Equal("Kim", Profile(Start()).name);
         Assert.Equal((0, 0), (popups, failures.Count));
     }
 
-    /// <summary>A player who asks support where their coins have gone sends the log along.</summary>
+    /// <summary>If a player asks support about missing coins, the log shows which command took them.</summary>
     [Fact]
-    public void The_log_names_each_command_with_what_it_did_to_the_balances()
+    public void The_log_names_each_command_with_its_changes_to_the_balances()
     {
         var client = Start();
         CurrencyAmountTO coins = new(Config.Root) { currency = Config.GameConfig.CommonCurrencies.SoftCurrency, amount = 7000 };
@@ -62,7 +64,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     }
 
     [Fact]
-    public void A_clock_that_was_set_back_locks_nobody_out()
+    public void A_player_can_continue_after_the_device_clock_was_set_back()
     {
         Start().Execute(Rename("Kim"));
         deviceTime -= TimeSpan.FromDays(400);
@@ -75,7 +77,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     [Theory]
     [InlineData(false, "Kim")]
     [InlineData(true, "")]
-    public void A_damaged_save_is_set_aside_and_the_player_told(bool previousToo, string expected)
+    public void A_damaged_save_is_set_aside_and_the_player_is_told(bool previousToo, string expected)
     {
         var client = Start();
         client.Execute(Rename("Kim"));
@@ -99,7 +101,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
             damaged[i] ^= 1;
             File.WriteAllBytes(SavePath, damaged);
             File.WriteAllBytes(SavePath + ".previous", before);
-            // When the changed byte belongs to the mark before the checksum, the profile is still whole.
+            // If the changed byte belongs to the marker in front of the checksum, the profile itself is undamaged.
             Assert.Equal(i < 2 ? "Lou" : "Kim", Profile(Start()).name);
         }
         // Older saves have no checksum.
@@ -119,7 +121,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     }
 
     [Fact]
-    public void A_save_that_breaks_the_session_start_gives_way_to_the_one_before()
+    public void The_previous_save_is_used_if_the_last_one_breaks_the_session_start()
     {
         var client = Start();
         client.Execute(Rename("Kim"));
@@ -129,7 +131,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     }
 
     [Fact]
-    public void A_save_from_the_end_of_all_time_gives_way_to_the_one_before()
+    public void The_previous_save_is_used_if_the_last_one_has_a_time_in_the_far_future()
     {
         var client = Start();
         client.Execute(Rename("Kim"));
@@ -141,7 +143,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     }
 
     [Fact]
-    public void Two_saves_that_begin_no_session_stay_as_they_are()
+    public void The_save_files_are_unchanged_if_no_session_can_start_from_any_of_them()
     {
         var client = Start();
         client.Execute(Rename("begins no session"));
@@ -156,7 +158,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     public void A_save_from_a_later_version_is_backed_up_only_once()
     {
         var later = SaveAsLaterVersion("Kim");
-        // A copy that was left behind by a power failure.
+        // Simulates an unfinished copy that was left behind by a power failure.
         File.WriteAllBytes(SavePath + ".later.new", later);
         Assert.Equal("Kim", Profile(Start()).name);
         Start();
@@ -165,7 +167,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     }
 
     [Fact]
-    public void A_later_versions_save_is_played_but_not_replaced_while_it_can_not_be_copied()
+    public void A_save_from_a_later_version_is_not_overwritten_until_it_has_been_copied()
     {
         var later = SaveAsLaterVersion("Kim");
         MorvicGameClient client;
@@ -216,7 +218,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     }
 
     [Fact]
-    public void A_refusal_that_changed_nothing_is_an_empty_answer_and_harms_nothing()
+    public void The_session_continues_after_a_command_is_refused()
     {
         var client = Start();
         client.Execute(Rename("Kim"));
@@ -226,7 +228,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     }
 
     [Fact]
-    public void While_saves_are_off_the_file_stays_and_a_refusal_still_harms_nothing()
+    public void The_session_continues_after_a_refused_command_even_if_saves_are_disabled()
     {
         Start().Execute(Rename("Kim"));
         var client = Start(savesEnabled: false);
@@ -237,7 +239,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     }
 
     [Fact]
-    public void After_a_command_that_throws_the_next_one_runs()
+    public void A_command_runs_even_if_the_previous_one_threw_an_exception()
     {
         var client = Start();
         Assert.Throws<DivideByZeroException>(() => client.Execute(Rename("throw")));
@@ -245,21 +247,21 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     }
 
     [Fact]
-    public void A_record_can_be_saved_to_a_file_loaded_and_deleted()
+    public void The_file_of_a_record_can_be_saved_loaded_and_deleted()
     {
         const string name = "folder/answers";
         ProtoItemFilePersistence<Kestrine.Model.Rpc.RpcError>.Save(name, new() { code = 7 });
         Assert.Equal(7, ProtoItemFilePersistence<Kestrine.Model.Rpc.RpcError>.Load(name)!.code);
         ProtoItemFilePersistence<Kestrine.Model.Rpc.RpcError>.Delete(name);
         Assert.Null(ProtoItemFilePersistence<Kestrine.Model.Rpc.RpcError>.Load(name));
-        // With a file in the folder's place, nothing can be saved. That is logged, and throws nothing.
+        // If a file has the folder's name, saving fails. The error is logged, but no exception is thrown.
         File.WriteAllText(Path.Combine(platform.DataFolder, "taken"), "");
         ProtoItemFilePersistence<Kestrine.Model.Rpc.RpcError>.Save("taken/answers", new());
         Assert.False(ProtoItemFilePersistence<Kestrine.Model.Rpc.RpcError>.DoesSaveExist("taken/answers"));
     }
 
     [Fact]
-    public void When_nothing_can_be_saved_the_player_is_told_once_and_goes_on()
+    public void The_player_gets_only_one_warning_and_can_continue_if_no_change_can_be_saved()
     {
         var client = Start();
         WithoutDisk(() =>
@@ -286,12 +288,12 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
             next.Execute(Rename("Lou"));
         });
         Assert.Equal("Lou", Profile(Start(saves: saves)).name);
-        // The new session has written it at once, in case the player quits now.
+        // The new session has saved the changes at once, in case the player quits now.
         Assert.Equal(("Lou", 1), (Profile(Start()).name, popups));
     }
 
     [Fact]
-    public void Unsaved_changes_that_break_the_session_start_give_way_to_the_last_save()
+    public void The_last_save_is_used_if_unsaved_changes_break_the_session_start()
     {
         LocalSaves saves = new(Config.GameConfigHandle, new(), popup);
         var client = Start(saves: saves);
@@ -303,7 +305,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
 
     void WithoutDisk(Action run)
     {
-        // A file where the folder was: nothing can be written below it.
+        // Replaces the folder by a file, so that nothing can be saved.
         var away = platform.DataFolder + ".away";
         Directory.Move(platform.DataFolder, away);
         File.WriteAllBytes(platform.DataFolder, []);
@@ -348,7 +350,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     }
 }
 
-/// <summary>The runtime with one command and nothing else of the game.</summary>
+/// <summary>Sets up the commands' runtime with a single command, and without the game's rules.</summary>
 sealed class Setup : IMorvicGameSetup
 {
     readonly IMorvicClock clock;

@@ -20,7 +20,7 @@ public sealed class IntegrationHarnessTests : IDisposable
 
     static MorvicRemoteIntegrationTestSettings InAnotherProcess(int port)
     {
-        // The server's program lies beside this project's output, in a folder of the same names.
+        // The server's program is built by the project Peer, into a folder with the same names as this project's.
         var output = new DirectoryInfo(System.AppContext.BaseDirectory);
         return new()
         {
@@ -34,7 +34,7 @@ public sealed class IntegrationHarnessTests : IDisposable
     [InlineData(false, false)]
     [InlineData(true, false)]
     [InlineData(false, true)]
-    public void Commands_have_the_same_effect_wherever_they_run(bool fake, bool remote)
+    public void Commands_have_the_same_effect_on_the_device_and_on_the_server(bool fake, bool remote)
     {
         var port = FreePort.Find();
         // Reserves the port until the other process listens there, which takes a while.
@@ -45,7 +45,7 @@ public sealed class IntegrationHarnessTests : IDisposable
         {
             clide = "Kim", morvicData = new(state.Root) { clide = "Kim", version = state.metaVersion }, session = new(state.Root),
         }));
-        // Draws the first songs.
+        // This command chooses the player's first songs at random.
         Check(client.Execute(new AnswerQuestionnaire_MorvicAudit(state.Root)
         {
             questionnaire = Kestrine.Game.Configuration.Config.GameConfig.Questionnaires[0],
@@ -61,7 +61,7 @@ public sealed class IntegrationHarnessTests : IDisposable
     }
 
     [Fact]
-    public void A_server_that_holds_another_profile_is_noticed()
+    public void A_different_profile_on_the_server_is_detected()
     {
         MorvicRemoteIntegrationTestClient<KestrineIntegrationTestState> client = new(new Forgetful(state), new() { FakeServer = true });
         client.ExecuteStartSessionLocalOnly(new StartMorvicSessionRequest(state.Root)
@@ -74,7 +74,7 @@ public sealed class IntegrationHarnessTests : IDisposable
     }
 
     [Fact]
-    public void One_process_can_be_client_and_server_and_an_empty_request_fails()
+    public void Client_and_server_can_run_in_the_same_process_and_an_empty_request_fails()
     {
         KestrineIntegrationTest game = new(state);
         MorvicLocalIntegrationTest both = new(game);

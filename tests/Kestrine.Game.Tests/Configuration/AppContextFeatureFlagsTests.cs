@@ -24,7 +24,7 @@ public sealed class AppContextFeatureFlagsTests : IDisposable
     }
 
     [Fact]
-    public void A_feature_of_one_country_is_there_once_the_session_knows_the_country()
+    public void A_feature_for_one_country_is_enabled_as_soon_as_the_session_knows_the_country()
     {
         AppContextFeatureFlags flags = new(Game.Configuration.Config.GameConfigHandle);
         DeviceFilter[] onlyHere = [new() { countries = ["fr"] }];
@@ -37,7 +37,7 @@ public sealed class AppContextFeatureFlagsTests : IDisposable
     }
 
     [Fact]
-    public void The_environment_is_the_one_that_the_session_began_in()
+    public void A_feature_for_one_environment_is_enabled_if_the_session_began_in_that_environment()
     {
         AppContextFeatureFlags flags = new(Game.Configuration.Config.GameConfigHandle);
         DeviceFilter[] onlyThere = [new() { enviroments = ["staging"] }];

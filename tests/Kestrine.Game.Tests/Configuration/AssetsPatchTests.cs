@@ -45,9 +45,9 @@ public sealed class AssetsPatchTests : IDisposable
     string Assets => string.Join(' ', handle.Data.assets.Select(static row => $"{row.id}:{row.name}:{row.bundle?.id}"));
 
     [Fact]
-    public void A_patch_makes_rebuilt_bundles_remote_and_finds_moved_assets()
+    public void A_patch_marks_changed_bundles_as_remote_and_assigns_assets_to_their_new_bundles()
     {
-        // Resolves the reference before the patch, which must make it resolve again.
+        // This resolves the asset's reference to its bundle. The patch must reset it.
         Assert.Equal("same", handle.Data.assets[0].bundle!.id);
         for (var time = 0; time < 2; time++)
         {
@@ -61,7 +61,7 @@ public sealed class AssetsPatchTests : IDisposable
     }
 
     [Fact]
-    public void What_a_later_patch_no_longer_names_is_as_it_was_shipped()
+    public void Assets_missing_from_a_later_patch_return_to_their_shipped_state()
     {
         var (bundles, assets) = (Bundles, Assets);
         handle.ApplyPatch(patch, Platform.ANDROID);
@@ -74,7 +74,7 @@ public sealed class AssetsPatchTests : IDisposable
     }
 
     [Fact]
-    public void The_other_platform_has_its_own_builds()
+    public void A_patch_contains_separate_builds_of_the_bundles_for_each_platform()
     {
         handle.ApplyPatch(patch, Platform.IOS);
         Assert.Equal("same:Local:1 newer:Local:1 elsewhere:Remote:0", Bundles);

@@ -22,7 +22,7 @@ public sealed class ConfigTests : IDisposable
     }
 
     [Fact]
-    public void Databases_load_each_other_as_they_are_needed()
+    public void A_database_is_loaded_when_another_database_refers_to_it()
     {
         var beatmap = Game.Configuration.Config.SongConfig.Beatmaps[0];
         Assert.NotEmpty(beatmap.GetInteractionData());
@@ -42,7 +42,7 @@ public sealed class ConfigTests : IDisposable
     }
 
     [Fact]
-    public void What_an_older_game_downloaded_is_dropped_also_after_a_run_without_a_server()
+    public void Configuration_downloaded_by_an_older_version_is_deleted_even_after_a_run_without_a_server()
     {
         var songs = Game.Configuration.Config.SongConfigHandle;
         var folder = Path.Combine(platform.DataFolder, "config");
@@ -66,7 +66,7 @@ public sealed class ConfigTests : IDisposable
     }
 
     [Fact]
-    public void A_reset_undoes_changes_in_memory_also_in_referenced_databases()
+    public void A_configuration_reset_undoes_changes_even_in_referenced_databases()
     {
         Game.Configuration.Config.SongConfig.Songs[0].audioAsset!.name = "changed";
         Game.Configuration.Config.ResetConfigs();
@@ -74,7 +74,7 @@ public sealed class ConfigTests : IDisposable
     }
 
     [Fact]
-    public void A_configuration_that_says_nothing_of_downloads_lets_five_run_at_once()
+    public void Five_downloads_run_in_parallel_if_the_configuration_sets_no_limit()
     {
         Game.Configuration.Config.GameConfigHandle.Set(new());
         Assert.Equal((5, 10_000_000ul), (AppAssetBundleQueue.MaxNumConcurrentDownloads, AppAssetBundleQueue.MaxNumConcurrentBytesOfDownloadQueue));
@@ -84,11 +84,11 @@ public sealed class ConfigTests : IDisposable
     [InlineData(AppStartupTypeConfig.Default, AppConfig.AppStartupType.Default)]
     [InlineData(AppStartupTypeConfig.Marketing, AppConfig.AppStartupType.Marketing)]
     [InlineData(AppStartupTypeConfig.AutomatedTests, AppConfig.AppStartupType.Default)]
-    public void Automated_tests_start_like_players(AppStartupTypeConfig configured, AppConfig.AppStartupType expected) =>
+    public void Automated_tests_use_the_default_startup_type(AppStartupTypeConfig configured, AppConfig.AppStartupType expected) =>
         Assert.Equal(expected, AppProfile.GetStartUpTypeFromConfig(configured));
 
     [Fact]
-    public void Without_a_server_services_are_mocked_otherwise_online_is_the_default()
+    public void Services_are_mocked_only_without_a_server_or_in_the_developers_song_list()
     {
         Assert.True(AppProfile.MocksOnline);
         Assert.True(AppConfig.AppConnectivityTypeMakesAllAssetBundlesLocal(AppConfig.AppConnectivity));

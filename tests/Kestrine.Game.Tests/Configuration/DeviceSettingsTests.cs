@@ -25,7 +25,7 @@ public sealed class DeviceSettingsTests : IDisposable, iPlayerPrefChangedListene
     void iPlayerPrefChangedListener<bool>.PlayerPrefChanged(PlayerPrefKeyItem<bool> item) => changes++;
 
     [Fact]
-    public void A_new_device_has_the_defaults()
+    public void A_new_device_has_the_default_settings()
     {
         Assert.True(settings.HapticFeedback.Value);
         Assert.False(settings.HapticFeedback.HasSavedValue);
@@ -52,7 +52,10 @@ public sealed class DeviceSettingsTests : IDisposable, iPlayerPrefChangedListene
         Assert.Equal((3, true, false), (changes, settings.HapticFeedback.Value, Prefs.Has("HapticFeedback_")));
     }
 
-    /// <summary>Developers and players may share a data folder. "Performance mode" stays, since it is a player's own switch.</summary>
+    /// <summary>
+    /// A player may use a data folder in which a developer has left debug settings. "Performance mode" still applies, since players can
+    /// switch it themselves.
+    /// </summary>
     [Fact]
     public void Debug_settings_are_ignored_outside_developer_runs()
     {

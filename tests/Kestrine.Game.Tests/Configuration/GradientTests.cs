@@ -25,7 +25,7 @@ public sealed class GradientTests
     }
 
     [Fact]
-    public void A_gradient_with_too_many_keys_keeps_the_last_one()
+    public void A_gradient_with_too_many_keys_keeps_its_last_key()
     {
         var record = new GradientTO
         {
@@ -37,7 +37,7 @@ public sealed class GradientTests
     }
 
     [Fact]
-    public void A_gradient_comes_back_from_its_record()
+    public void A_gradient_is_unchanged_after_conversion_to_a_record_and_back()
     {
         var dusk = new Gradient([new(new(0, 0, 1), 0.2f), new(new(1, 0, 0), 0.9f)], [new(1, 0), new(0, 1)]);
         var record = dusk.ToCompactGradientTO();

@@ -7,7 +7,7 @@ public sealed class PlatformScalingTests
 {
     /// <summary>A server may send new kinds of requirements for later builds.</summary>
     [Fact]
-    public void A_requirement_of_an_unknown_kind_keeps_no_device_out()
+    public void A_requirement_of_an_unknown_kind_is_met_by_every_device()
     {
         ScalingLevel fine = new() { id = "fine" }, usual = new() { id = "Default" };
         MemoryRequirement tooMuch = new() { minimumSystemMemoryMb = int.MaxValue };
@@ -25,7 +25,7 @@ public sealed class PlatformScalingTests
     }
 
     /// <summary>
-    /// A requirement that names neither an interface nor a level accepts any. The level is the highest that a chip may have.
+    /// A requirement without a graphics API and a shader level is met by any chip. The shader level is the highest that a chip may support.
     /// </summary>
     [Theory]
     [InlineData(default(GraphicsApi), ShaderLevel.None, true)]

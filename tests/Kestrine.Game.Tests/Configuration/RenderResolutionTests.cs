@@ -9,8 +9,9 @@ public sealed class RenderResolutionTests
     [InlineData(300, "160 220 300* 400")]
     [InlineData(390, "160 240 320 400*")]
     [InlineData(10, "160* 240 320 400")]
-    public void Resolution_options_lie_on_both_sides_of_the_target(float target, string expected) => Assert.Equal(expected, string.Join(
-        ' ', RenderResolution.GetDpiOptions(target, screen: 400).Select(static option => $"{option.DPI:0}{(option.Default ? "*" : "")}")));
+    public void The_resolution_option_nearest_to_the_target_is_the_default(float target, string expected) =>
+        Assert.Equal(expected, string.Join(' ', RenderResolution.GetDpiOptions(target, screen: 400)
+            .Select(static option => $"{option.DPI:0}{(option.Default ? "*" : "")}")));
 
     [Theory]
     [InlineData(null, 300)]

@@ -7,7 +7,7 @@ using Config = Kestrine.Game.Configuration.Config;
 
 namespace Kestrine.Game.Tests.Delivery;
 
-/// <summary>A scene and what it depends on lie in two bundles on this machine.</summary>
+/// <summary>Two bundles on this machine: one with a scene, and one with the assets that it needs.</summary>
 public sealed class AssetBundleTests : IDisposable
 {
     const string SceneId = "scenes/blank";
@@ -60,7 +60,8 @@ public sealed class AssetBundleTests : IDisposable
     [Theory]
     [InlineData(7, BundleLocation.Remote, true)]
     [InlineData(8, BundleLocation.Local, false)]
-    public void Only_the_shipped_build_of_a_bundle_is_local_whatever_another_catalogue_says(uint crc, BundleLocation said, bool isLocal)
+    public void A_bundle_is_local_only_if_its_checksum_matches_the_shipped_one(
+        uint crc, BundleLocation said, bool isLocal)
     {
         Config.AssetConfig.assetBundles = [new(Config.AssetConfig.Root) { id = "shipped", CRC = 7 }];
         Assert.Equal(isLocal, Bundles.IsLocalAssetBundle(new() { id = "shipped", CRC = crc, Location = said }));
@@ -69,7 +70,7 @@ public sealed class AssetBundleTests : IDisposable
     static void Until(Func<bool> condition) => Eventually.Await(condition, Engine.Frame);
 
     [Fact]
-    public void An_instance_keeps_its_bundle_open_for_as_long_as_it_exists()
+    public void A_copy_of_a_template_keeps_its_bundle_open_until_the_copy_is_destroyed()
     {
         SceneObject? copy = null;
         loader.InstantiateGameObjectAsync(Asset, static template => template.Instantiate(), made => copy = made.Object);
@@ -91,7 +92,7 @@ public sealed class AssetBundleTests : IDisposable
     }
 
     [Fact]
-    public void Loading_a_scene_fails_if_its_bundle_is_closed_meanwhile()
+    public void A_scene_cannot_be_loaded_if_its_bundle_is_closed_meanwhile()
     {
         SceneLoadResult? loaded = null;
         loader.LoadSceneAsync(Asset, additive: true, result => loaded = result);
@@ -103,7 +104,7 @@ public sealed class AssetBundleTests : IDisposable
     }
 
     [Fact]
-    public void A_locked_bundle_stays_until_it_is_unlocked()
+    public void A_locked_bundle_stays_open_until_it_is_unlocked()
     {
         AssetBundleLoadResult? locked = null;
         var bundle = Asset.bundle!;

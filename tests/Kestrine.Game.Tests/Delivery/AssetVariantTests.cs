@@ -6,7 +6,7 @@ namespace Kestrine.Game.Tests.Delivery;
 public sealed class AssetVariantTests
 {
     [Fact]
-    public void The_first_active_variant_in_the_list_of_an_asset_replaces_it()
+    public void An_asset_is_replaced_by_the_first_active_variant_in_its_list()
     {
         TesselRoot root = new();
         AssetsConfigHandle handle = new(root, new());

@@ -30,7 +30,7 @@ public sealed class FileDetailsLoaderTests : IDisposable
         public void StopAllCoroutines() { }
     }
 
-    /// <summary>A loader whose attempts get these texts, one after another. Null is a failed connection.</summary>
+    /// <summary>A loader whose requests return these texts, one after another. Null stands for a failed connection.</summary>
     sealed class TextLoader(FileDetails? details, IFileStorage storage, params string?[] answers)
         : FileDetailsLoader<string, FileDetailsSetup>(details, new(), storage, new AtOnce())
     {
@@ -61,7 +61,7 @@ public sealed class FileDetailsLoaderTests : IDisposable
     static FileDetails Numbers => new() { id = "numbers", url = "https://example.org/numbers", crc = 0xcbf43926 };
 
     [Fact]
-    public void A_listener_that_is_removed_while_others_are_called_is_not_called()
+    public void A_listener_is_not_called_after_an_earlier_listener_has_removed_it()
     {
         using TextLoader loader = new(Numbers, storage, "123456789");
         var isTold = false;
@@ -76,7 +76,7 @@ public sealed class FileDetailsLoaderTests : IDisposable
     [InlineData(new[] { null, "1234", "123456789" }, "123456789", 3)]
     [InlineData(new[] { "123456789" }, "123456789", 1)]
     [InlineData(new[] { null, null, "1234" }, null, 3)]
-    public void A_file_has_three_chances_to_come_whole(string?[] answers, string? loaded, int attempts)
+    public void A_file_is_requested_up_to_three_times_until_it_is_complete(string?[] answers, string? loaded, int attempts)
     {
         using TextLoader loader = new(Numbers, storage, answers);
         var told = 0;
@@ -88,7 +88,7 @@ public sealed class FileDetailsLoaderTests : IDisposable
     }
 
     [Fact]
-    public void A_damaged_copy_is_fetched_anew()
+    public void A_damaged_copy_is_downloaded_again()
     {
         storage.Store("12345678?"u8.ToArray(), "numbers");
         using TextLoader loader = new(Numbers, storage, null, "123456789");

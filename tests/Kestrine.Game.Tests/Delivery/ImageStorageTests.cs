@@ -20,7 +20,7 @@ public sealed class ImageStorageTests : IDisposable
     [Theory]
     [InlineData(9, true)]
     [InlineData(11, false)]
-    public void Pictures_go_after_ten_days_also_from_memory_and_from_folders_below(int days, bool stays)
+    public void Pictures_unused_for_ten_days_are_deleted_even_in_subfolders(int days, bool stays)
     {
         ImageStorage storage = new();
         storage.StoreImage(new Texture(1, 1, [1, 2, 3, 255]), "face", ImageStorage.EncodingType.Jpg_75);

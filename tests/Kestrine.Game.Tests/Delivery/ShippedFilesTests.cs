@@ -14,7 +14,7 @@ public sealed class ShippedFilesTests : IDisposable
         folder.CreateSubdirectory("baked");
         File.WriteAllText(PathOf("baked/SongConfig.bytes"), "123456789");
         File.WriteAllText(PathOf("cover.png"), "pixels");
-        // A symbolic link is as good as the file. On Windows, few users may create one.
+        // The game accepts symbolic links in place of its files. On Windows, few users are allowed to create one.
         File.WriteAllText(PathOf("home"), "123456789");
         if (OperatingSystem.IsWindows()) File.Copy(PathOf("home"), PathOf("home.xml"));
         else File.CreateSymbolicLink(PathOf("home.xml"), PathOf("home"));
@@ -42,7 +42,7 @@ public sealed class ShippedFilesTests : IDisposable
     [InlineData("baked/files", "000000000009 cbf4", "baked/files is damaged.")]
     [InlineData("baked/files", "pixels instead of a list of files", "baked/files is damaged.")]
     [InlineData("baked/files", null, "There is no content of the game in ")]
-    public void A_missing_or_damaged_file_is_named(string file, string? becomes, string? fault)
+    public void A_missing_or_damaged_file_is_reported(string file, string? becomes, string? fault)
     {
         File.Delete(PathOf(file));
         if (becomes != null) File.WriteAllText(PathOf(file), becomes);
@@ -53,7 +53,7 @@ public sealed class ShippedFilesTests : IDisposable
 
     /// <summary>Virus scanners lock files that were just unpacked.</summary>
     [Fact]
-    public async Task A_locked_file_is_waited_for_and_named_if_it_stays_locked()
+    public async Task A_locked_file_is_reported_only_if_it_stays_locked()
     {
         Task<string?> fault;
         using (Hold("home.xml"))
@@ -64,7 +64,7 @@ public sealed class ShippedFilesTests : IDisposable
         Assert.Null(await fault);
         using (Hold("baked/SongConfig.bytes")) Assert.Contains("baked/SongConfig.bytes can't be read.", FindFault());
         using (Hold("baked/files")) Assert.Contains("baked/files can't be read.", FindFault());
-        // Locked only after the check, when the game's start needs the file.
+        // A file can also be locked only after the check, when the starting game reads it.
         folder.CreateSubdirectory("templates");
         File.WriteAllText(PathOf("templates/title.xml"), "<Template/>");
         using (Hold("templates/title.xml"))

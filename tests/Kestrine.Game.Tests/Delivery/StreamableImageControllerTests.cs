@@ -20,7 +20,7 @@ public sealed class StreamableImageControllerTests : IDisposable
     public StreamableImageControllerTests()
     {
         Engine.Start(platform);
-        // The game's own setup names classes that this project doesn't know.
+        // The game's own setup needs classes from projects that this one doesn't reference.
         AppLifeCycleSetup.ResourceInstance = new SceneObject("Setup").Add<AppLifeCycleSetup>();
         storage = new(Path.Combine(platform.DataFolder, "streamedimages"));
         images = new(Quillon.Hosting.Contexts.AppContext.Instance.Container.Resolve<AppCoroutineRunner>()!, storage, settings: null);
@@ -43,7 +43,7 @@ public sealed class StreamableImageControllerTests : IDisposable
     static void Until(Func<bool> condition) => Eventually.Await(condition, Engine.Frame);
 
     [Fact]
-    public void Listeners_share_a_picture_and_the_last_one_to_leave_releases_it()
+    public void A_picture_shared_by_several_listeners_is_kept_until_the_last_listener_is_removed()
     {
         images.LoadImage(At("picture"), Take);
         images.LoadImage(At("picture"), TakeToo);
@@ -64,7 +64,7 @@ public sealed class StreamableImageControllerTests : IDisposable
     }
 
     [Fact]
-    public void A_request_without_a_listener_keeps_no_picture_in_memory()
+    public void A_picture_requested_without_a_listener_does_not_stay_in_memory()
     {
         images.LoadImage(At("picture"), null);
         images.LoadImage(At("picture"), Take);
@@ -79,7 +79,7 @@ public sealed class StreamableImageControllerTests : IDisposable
     }
 
     [Fact]
-    public void A_damaged_copy_is_fetched_again()
+    public void A_damaged_copy_is_downloaded_again()
     {
         storage.Store([1, 2, 3], "picture");
         images.LoadImage(At("picture"), Take);
@@ -88,7 +88,7 @@ public sealed class StreamableImageControllerTests : IDisposable
     }
 
     [Fact]
-    public void At_most_four_pictures_load_at_once_and_each_request_is_answered()
+    public void At_most_four_pictures_load_in_parallel_and_each_request_is_answered()
     {
         TaskCompletionSource ready = new();
         web.Ready = ready.Task;

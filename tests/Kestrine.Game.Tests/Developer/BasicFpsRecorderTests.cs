@@ -29,7 +29,7 @@ public sealed class BasicFpsRecorderTests : IDisposable
     }
 
     [Fact]
-    public void Late_frames_within_a_second_are_one_stutter_as_long_as_the_worst()
+    public void Slow_frames_within_one_second_count_as_one_stutter_with_the_length_of_the_slowest_frame()
     {
         Frames(120, 1 / 64.0);
         Assert.Equal((64, 0), (MathF.Round(recorder.Fps), recorder.StutterCount));

@@ -7,7 +7,10 @@ using Vantor;
 
 namespace Kestrine.Game.Tests.Economy;
 
-/// <summary>Players at a server, which repeats each of their commands, and must have the same bytes afterwards.</summary>
+/// <summary>
+/// Simulated players with a server, which also runs each of their commands. The profiles on the device and on the server must then be
+/// equal.
+/// </summary>
 public sealed class ServerTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("kestrine-").FullName;
@@ -38,7 +41,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void The_server_takes_over_the_device_time_of_a_new_player()
+    public void The_server_adopts_the_device_time_of_a_new_player()
     {
         DateTime monday = new(2026, 12, 21, 10, 0, 0, DateTimeKind.Utc);
         using PlayerYear.Server server = new(peer.Port, "Kim");
@@ -54,9 +57,9 @@ public sealed class ServerTests : IDisposable
         player.Visit(1);
         peer.Kill();
         peer.Restart();
-        // The server must repeat its answer: the rules would refuse the command the second time.
+        // The server must repeat its first answer, since the rules would refuse to run the command a second time.
         Assert.Null(ProtoItem.FromBytes<BatchResponse>(server.CommandAgain(peer.Port)).responses[0].error);
-        // Each command compares both sides.
+        // After each command of this visit, the player's profile is compared with the server's.
         player.Visit(1);
     }
 }

@@ -6,7 +6,10 @@ using Vantor;
 
 namespace Kestrine.Game.Tests.Economy;
 
-/// <summary>Repeats the commands on a copy of the profile. A difference shows what the rules keep or change where they mustn't.</summary>
+/// <summary>
+/// Repeats each command on a copy of the profile. A difference shows that the rules use data from outside the profile, or that something
+/// else has changed the profile.
+/// </summary>
 public sealed class ShadowTests : IDisposable
 {
     readonly Player player = new(PlayStyle.All[1], 1);
@@ -19,7 +22,7 @@ public sealed class ShadowTests : IDisposable
         {
             PerCommandShadowing = true, TestIfConfigsAreModified = true, TestIfConfigsAreModified_CooldownSeconds = 0.2f,
             CustomFailureHandler = (problem, _) => problems.Add(problem),
-            // Unlike the player's services, these don't change the configuration, which holds the player's events already.
+            // These services don't add the player's events to the configuration. The player's own services have already done that.
             ExternalDiBindingsRegistra = new StubExternalLogicInstaller("shadow"),
         };
     }
@@ -35,13 +38,13 @@ public sealed class ShadowTests : IDisposable
     {
         player.Visit(5);
         Assert.Empty(problems);
-        // The copy has seen all commands, each alone, but not this machine's clock.
+        // The simulated profile only lacks the time of this machine's clock.
         player.Device.SimulatedProfile!.morvicData!.deviceTime = player.Device.Profile.morvicData!.deviceTime;
         Assert.Equal(player.Device.Profile.ToBytes(), player.Device.SimulatedProfile.ToBytes());
     }
 
     [Fact]
-    public void A_profile_change_outside_of_commands_is_reported_with_its_place()
+    public void A_profile_change_outside_of_commands_is_reported_with_the_changed_field()
     {
         player.Visit(1);
         player.Device.Profile.name = "Somebody";
@@ -52,7 +55,7 @@ public sealed class ShadowTests : IDisposable
     }
 
     [Fact]
-    public void A_list_that_was_changed_without_its_ids_is_named()
+    public void A_list_is_reported_if_it_no_longer_matches_its_list_of_ids()
     {
         var song = Config.SongConfig.Beatmaps[0];
         MyProfileTO profile = new(Config.Root) { likedBeatmaps = new(Config.Root) { likedBeatmaps = [song] } };
@@ -67,7 +70,7 @@ public sealed class ShadowTests : IDisposable
     [InlineData("{a:1,b:22}", "{a:1,b:23}", "{a:1,>b:22<}")]
     [InlineData("[1,2]", "[1,2,3]", "1,2]><")]
     [InlineData("", "{}", "><")]
-    public void A_difference_is_shown_as_the_value_that_it_is_in(string first, string second, string expected)
+    public void The_report_of_a_difference_contains_the_whole_changed_value(string first, string second, string expected)
     {
         TesselObjectDiffer differ = new() { CustomFailureFormat = ">{0}<" };
         Assert.Equal(expected, differ.GenerateDifference(

@@ -35,7 +35,7 @@ public sealed class RegionTests : IDisposable
     [InlineData("UseEndTime", -30, "10 09:00", "12 07:00", 9)]
     [InlineData("UseEndTime", 0, "10 09:00", null, 0, 5, true)] // Five minutes too late.
     [InlineData("UseEndTime", 0, "10 09:00", "10 20:05", 0, 5, false)]
-    public void Notifications_come_at_their_offset_from_the_start_or_end_of_a_timed_region(
+    public void Notifications_are_scheduled_relative_to_the_start_or_end_of_a_period(
         string bound, int offset, string now, string? expected, int localHour = 0, int later = 0, bool onlyWithin = false)
     {
         DeviceSettings settings = new();
@@ -56,7 +56,7 @@ public sealed class RegionTests : IDisposable
         Assert.Equal(expected, placed.Valid ? placed.AtTimeUtc.ToString("dd HH:mm", CultureInfo.InvariantCulture) : null);
     }
 
-    /// <summary>Events begin and end everywhere at once, from Hawaii to New Zealand.</summary>
+    /// <summary>Events begin and end at the same moment everywhere, from Hawaii to New Zealand, and so at different local times.</summary>
     [Theory]
     [InlineData(-10)]
     [InlineData(-8)]
@@ -82,9 +82,9 @@ public sealed class RegionTests : IDisposable
         }
     }
 
-    /// <summary>Without a server, the game's clock goes on from the last save, even if the device's clock was ahead until then.</summary>
+    /// <summary>Without a server, the game's clock continues from the last save, so it can be ahead of the device's clock.</summary>
     [Fact]
-    public void Notifications_come_by_the_game_clock_and_not_by_the_device_clock()
+    public void The_time_of_a_notification_is_converted_from_the_game_clock_to_the_device_clock()
     {
         Time.UtcNow = At("10 07:00");
         TimedRegionNotification entry = new()

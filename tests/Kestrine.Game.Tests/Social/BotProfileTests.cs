@@ -3,7 +3,7 @@ using Quillon.Serialisation;
 
 namespace Kestrine.Game.Tests.Social;
 
-/// <summary>Names and looks for the rivals that the game plays itself.</summary>
+/// <summary>Names and looks of the rivals that the game simulates.</summary>
 public sealed class BotProfileTests : IDeviceFilterInfoProvider
 {
     static readonly DateTime End = new(2026, 12, 24, 18, 0, 0, DateTimeKind.Utc);
@@ -23,7 +23,7 @@ public sealed class BotProfileTests : IDeviceFilterInfoProvider
         cards.CallingCardSettings = new(root) { StartingCallingCards = [cards.CallingCards[0]] };
         icons.LiveOpsProfileIcons = [new(root) { id = 1 }, new(root) { id = 2 }];
         icons.ProfileIconSettings = new(root) { startingProfileIcons = icons.LiveOpsProfileIcons };
-        // One season is over when the showdown closes, and one isn't.
+        // When the showdown closes, the first season is over, but the second isn't.
         seasons.Seasons = [CreateSeason(1, End.AddDays(-1), cards.CallingCards[1]), CreateSeason(2, End.AddDays(1), cards.CallingCards[2])];
     }
 
@@ -49,7 +49,7 @@ public sealed class BotProfileTests : IDeviceFilterInfoProvider
     }
 
     [Fact]
-    public void Names_are_the_same_whoever_asks_first()
+    public void The_names_of_bots_do_not_depend_on_the_order_of_requests()
     {
         var (forwards, backwards) = (Create(40, 40), Create(40, 40));
         string[] names = [.. Enumerable.Range(0, 20).Select(forwards.GetBotName)];
@@ -59,7 +59,7 @@ public sealed class BotProfileTests : IDeviceFilterInfoProvider
     }
 
     [Fact]
-    public void When_names_run_out_others_are_made()
+    public void Each_bot_gets_a_name_even_if_there_are_few_or_no_texts_for_names()
     {
         var few = Create(40, 3);
         Assert.All(Enumerable.Range(0, 10), index => Assert.Matches(@"^P\d+S[0-2]$", few.GetBotName(index)));
@@ -71,7 +71,7 @@ public sealed class BotProfileTests : IDeviceFilterInfoProvider
     [Theory]
     [InlineData(0, 1)]
     [InlineData(1000, 2)]
-    public void Banners_of_past_seasons_are_worn_by_chance(int chance, uint card)
+    public void Bots_use_banners_of_past_seasons_with_the_configured_probability(int chance, uint card)
     {
         var bots = Create(40, 40);
         for (var index = 0; index < 5; index++)

@@ -43,7 +43,7 @@ public sealed class PeerPeopleTests : IDisposable
         who.Ask("notificationservice", (int)Topic.Subscribe, new SubscribeReq { clide = who.Clide, topicId = topic }));
 
     [Fact]
-    public void Two_become_friends_when_both_want_it_and_hear_of_it_at_once()
+    public void Players_become_friends_when_both_agree_and_are_notified_at_once()
     {
         Assert.Empty(Subscribe(ben, "playerfriends_" + ben.Clide).notificationFrames);
         Assert.Equal(AddFriendResult.FriendshipRequested, Add(anna, ben));
@@ -96,7 +96,7 @@ public sealed class PeerPeopleTests : IDisposable
     }
 
     [Fact]
-    public void People_are_found_by_the_beginning_of_their_name_and_by_its_number()
+    public void Players_are_found_by_the_start_of_their_name_or_by_name_and_number()
     {
         peer.Tell("person Zoë");
         peer.Tell("person Zoëlle");

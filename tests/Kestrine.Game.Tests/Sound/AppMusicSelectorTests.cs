@@ -19,7 +19,7 @@ public class AppMusicSelectorTests : SoundTest
     }
 
     [Fact]
-    public void The_selected_song_plays_until_toggled_off_or_the_events_tab_opens()
+    public void The_selected_song_plays_until_it_is_toggled_off_or_the_events_tab_opens()
     {
         Assert.Equal(SelectMusicResponse.DownloadedPlayingNow, selector.SelectMusic(a));
         Assert.Equal(SelectMusicResponse.AlreadyRequestedOrPlaying, selector.SelectMusic(a));
@@ -40,7 +40,7 @@ public class AppMusicSelectorTests : SoundTest
     }
 
     [Fact]
-    public void The_selected_song_resumes_after_the_events_tab_unless_music_was_stopped_there()
+    public void The_selected_song_resumes_when_the_events_tab_closes_unless_music_was_stopped_there()
     {
         selector.SelectMusic(a);
         menu.Dispatch(new(eMenuAudioSubFlowState.EventsTab));
@@ -57,7 +57,7 @@ public class AppMusicSelectorTests : SoundTest
     }
 
     [Fact]
-    public void Once_songs_are_downloaded_only_the_one_selected_last_plays()
+    public void Only_the_last_selected_song_plays_if_two_are_selected_before_they_are_downloaded()
     {
         settings.Developer.DebugSettings_PretendSongNotDownloaded.Value = true;
         Assert.Equal(SelectMusicResponse.DownloadPending, selector.SelectMusic(a));
@@ -71,7 +71,7 @@ public class AppMusicSelectorTests : SoundTest
     }
 
     [Fact]
-    public void Reselecting_the_playing_song_keeps_it_although_another_was_loading()
+    public void A_playing_song_goes_on_if_it_is_selected_again_while_another_song_is_loading()
     {
         selector.SelectMusic(a);
         FramesUntil(() => Music.IsMusicPlaying(a));
@@ -85,7 +85,7 @@ public class AppMusicSelectorTests : SoundTest
     }
 
     [Fact]
-    public void A_song_whose_music_cant_be_loaded_may_be_selected_again()
+    public void A_song_whose_music_cant_be_loaded_can_be_selected_again()
     {
         var missing = Song("missing", 3);
         selector.SelectMusic(missing);

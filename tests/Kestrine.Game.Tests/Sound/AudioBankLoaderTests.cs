@@ -10,7 +10,7 @@ public class AudioBankLoaderTests : SoundTest
     readonly List<AudioBankLoadResult> results = [];
 
     [Fact]
-    public void A_bank_stays_as_long_as_anybody_needs_it()
+    public void A_bank_stays_loaded_as_long_as_it_is_needed()
     {
         Banks.LoadBank(a, results.Add);
         Banks.LoadBank(a, results.Add);
@@ -39,7 +39,7 @@ public class AudioBankLoaderTests : SoundTest
     }
 
     [Fact]
-    public void A_bank_goes_on_loading_when_the_requesting_routine_is_stopped()
+    public void A_bank_continues_to_load_when_the_requesting_routine_is_stopped()
     {
         var asking = Routine.Start(Banks.LoadBankCoroutine(a, results.Add));
         Assert.True(Banks.IsBankLoading(a));
@@ -49,7 +49,7 @@ public class AudioBankLoaderTests : SoundTest
     }
 
     [Fact]
-    public void Every_failure_is_reported_and_can_be_tried_again()
+    public void Every_failed_load_is_reported_and_can_be_repeated()
     {
         var missing = new VantorAsset { id = "missing" };
         Banks.LoadBank(null, results.Add);
@@ -67,7 +67,7 @@ public class AudioBankLoaderTests : SoundTest
     }
 
     [Fact]
-    public void A_new_record_replaces_the_bank_and_old_leases_do_not_touch_it()
+    public void Old_leases_do_not_unload_a_bank_that_was_reloaded_for_a_new_configuration()
     {
         Banks.LoadBank(a, results.Add);
         FramesUntil(() => results.Count == 1);

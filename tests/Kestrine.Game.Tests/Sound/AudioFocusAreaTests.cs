@@ -14,9 +14,9 @@ public class AudioFocusAreaTests : SoundTest
         public void HandleAudioFocusEnd() => told.Add("-" + name);
     }
 
-    /// <summary>The band is from 100 to 200 pixels above the bottom.</summary>
+    /// <summary>The focus area is from 100 to 200 pixels above the bottom.</summary>
     [Fact]
-    public void The_last_element_in_the_focus_area_has_the_music()
+    public void The_audio_focus_goes_to_the_last_element_in_the_area_or_to_the_default_element()
     {
         var screen = Template.Parse("screen", """
             <Template id="screen" size="600 800">

@@ -12,7 +12,7 @@ public class AudioInfoDataProviderTests : SoundTest, iAudioInfoPlatform, iAudioI
     Action<IResponseHandler<AudioInfoData>> answer = static _ => { };
 
     [Fact]
-    public void The_device_tells_where_sound_goes_and_an_error_forgets_it()
+    public void The_audio_output_is_read_from_the_device_and_reset_after_an_error()
     {
         var provider = new AudioInfoDataProvider(new AudioInfoSystem(this));
         provider.AddListener(this);
@@ -38,7 +38,7 @@ public class AudioInfoDataProviderTests : SoundTest, iAudioInfoPlatform, iAudioI
     }
 
     [Fact]
-    public void A_phones_plugin_tells_the_first_bluetooth_device()
+    public void The_audio_output_of_a_phone_is_its_first_bluetooth_device()
     {
         PlatformListener plugin = new((method, _) => method switch
         {

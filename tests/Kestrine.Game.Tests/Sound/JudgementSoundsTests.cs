@@ -6,7 +6,7 @@ namespace Kestrine.Game.Tests.Sound;
 public class JudgementSoundsTests : SoundTest
 {
     [Fact]
-    public void Each_judgement_is_heard_but_misses_in_a_row_only_once()
+    public void Each_judgement_plays_a_sound_but_consecutive_misses_play_only_one()
     {
         AudioConfigHandle.Data.AudioEvents = [.. new[] { "HitPerfectPlus", "HitPerfect", "HitGreat", "HitGood", "Miss" }
             .Select(name => new AudioEvent { id = SoundId.Of(name), idLabel = name })];

@@ -39,7 +39,7 @@ public class KestrineAudioStateTests
     [InlineData(Failed, Results, "FailContinueFlowExit ResultsFlowEnter")]
     [InlineData(Results, Retrying, "ResultsFlowExit RetryLoadEnter")]
     [InlineData(Results, CompleteTimeToQuit, "ResultsFlowExit")]
-    public void Each_step_of_a_play_has_its_triggers(GameControllerState from, GameControllerState to, string triggers)
+    public void Each_change_of_a_plays_state_posts_its_audio_triggers(GameControllerState from, GameControllerState to, string triggers)
     {
         eventBus.Fire(new GameControllerStateChangedEvent(to, from));
         Assert.Equal(triggers, string.Join(' ', posted));

@@ -4,14 +4,14 @@ using static Kestrine.Game.Events.GameControllerState;
 
 namespace Kestrine.Game.Tests.Sound;
 
-/// <summary>The music through a whole play, as the play controller and the game's sound project drive it.</summary>
+/// <summary>The music during a whole play, controlled by the play's events and the game's sound project.</summary>
 public class MusicFlowTests : SoundTest
 {
     readonly List<eMusicState> heard = [];
     GameControllerState state = Initialising;
 
     [Fact]
-    public void The_music_follows_a_play_from_the_menu_to_the_results_and_through_a_retry()
+    public void Each_phase_of_a_play_has_its_own_music_even_after_a_retry()
     {
         foreach (var music in Enum.GetValues<eMusicState>())
             Music.ListenForMusicPlayerStateChange(music, eStateListenerType.Repeated, heard.Add);
@@ -36,7 +36,7 @@ public class MusicFlowTests : SoundTest
         Assert.Equal(1, Clock.MusicSystemPlaybackTimeSeconds, 0.05);
         Resume(0.5f);
 
-        // A fail halts the song before the state changes; a continue goes on from where the rewind led.
+        // A fail stops the song before the state changes. After the fail, the song resumes from the position to which it was rewound.
         Audio.PostEvent(GameConfigHandle.Data.Audio.GameplayMusicFail);
         Go(Failed);
         Frames(60);
@@ -58,7 +58,7 @@ public class MusicFlowTests : SoundTest
     }
 
     [Fact]
-    public void The_titles_music_goes_on_until_there_is_a_song_to_look_at()
+    public void The_title_music_continues_in_the_menus_until_a_song_is_loaded()
     {
         Banks.LoadBankImmediately("start", SoundBank.Read(SoundBank.Pack(Path.Combine(GameContent, "sounds/start.xml"))));
         Music.StartMusicSystem();
@@ -107,7 +107,7 @@ public class MusicFlowTests : SoundTest
         Go(Playing);
     }
 
-    /// <summary>Waits for this music. Three seconds are the longest that a segment waits for its bar.</summary>
+    /// <summary>Waits until this music plays. That takes up to three seconds, since a segment only begins at a bar.</summary>
     void Expect(eMusicState music)
     {
         for (var i = 0; i < 180 && !heard.Contains(music); i++) Frames();

@@ -8,7 +8,7 @@ public class MusicPlayerTests : SoundTest
     readonly SongTemplate a = Song("a", 1), b = Song("b", 2);
 
     [Fact]
-    public void A_song_plays_pauses_and_goes_on_from_where_it_was_sought()
+    public void A_paused_song_resumes_from_the_position_that_was_set_meanwhile()
     {
         Start(a);
         Frames(60);
@@ -32,7 +32,7 @@ public class MusicPlayerTests : SoundTest
     }
 
     [Fact]
-    public void A_paused_seek_does_not_freeze_the_clock_for_good()
+    public void The_clock_continues_from_the_new_position_after_a_seek_during_a_pause()
     {
         Start(a);
         Audio.PostEvent(GameConfigHandle.Data.Audio.GameplayPause);
@@ -52,7 +52,7 @@ public class MusicPlayerTests : SoundTest
     }
 
     [Fact]
-    public void The_song_asked_for_last_is_the_one_that_plays()
+    public void Only_the_song_requested_last_plays()
     {
         Music.StartMusicSystem();
         var done = new List<MusicPlayerDataLoadResult>();
@@ -82,7 +82,7 @@ public class MusicPlayerTests : SoundTest
         Assert.True(Music.IsMusicPlaying(a));
     }
 
-    /// <summary>The menu stops its music while a song still loads; the song of a play, which waits for its start, stays.</summary>
+    /// <summary>The menu may stop its music while a song is still loading. If that song was prepared for a play, it stays loaded.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -100,7 +100,7 @@ public class MusicPlayerTests : SoundTest
     }
 
     [Fact]
-    public void A_song_that_cannot_be_loaded_reports_so_and_changes_nothing()
+    public void A_song_that_cannot_be_loaded_is_reported_and_the_music_continues()
     {
         Start(a);
         MusicPlayerDataLoadResult? result = null;
@@ -111,7 +111,7 @@ public class MusicPlayerTests : SoundTest
     }
 
     [Fact]
-    public void A_refused_start_can_be_repeated()
+    public void The_music_can_be_started_after_a_failed_start()
     {
         var start = GameConfigHandle.Data.Audio.MusicSystemStart;
         GameConfigHandle.Data.Audio.MusicSystemStart = Trigger("unknown");
@@ -122,7 +122,7 @@ public class MusicPlayerTests : SoundTest
         Assert.Equal(0.5, Clock.MusicSystemPlaybackTimeSeconds, 0.02);
     }
 
-    /// <summary>A device that stuttered leaves the clock ahead, as a wrong speed does here.</summary>
+    /// <summary>After a stutter, the clock can be ahead of the music. In this test, a wrong speed has the same effect.</summary>
     [Fact]
     public void A_clock_that_is_ahead_waits_for_the_music()
     {
@@ -141,15 +141,15 @@ public class MusicPlayerTests : SoundTest
         Assert.Equal(3, last, 0.25);
     }
 
-    /// <summary>Ten minutes of random requests. The clock follows the music, and goes back only for a seek.</summary>
+    /// <summary>The clock must not go back, except after a seek or at the start of a song.</summary>
     [Fact]
-    public void The_clock_keeps_to_the_music_through_ten_minutes_of_requests()
+    public void The_clock_matches_the_music_despite_random_seeks_and_pauses_and_song_changes()
     {
         Start(a);
         var random = new Random(3);
         bool paused = false, mayJump = false;
         int waiting = 0, settled = 0, position = 0;
-        // The playing id of the music: it was the first event to be posted.
+        // The first event that is posted gets the playing id 1. Here, it has started the music.
         const uint music = 1;
         float last = 0;
         for (var frame = 0; frame < 36_000; frame++)
@@ -173,7 +173,7 @@ public class MusicPlayerTests : SoundTest
                         break;
                     default:
                         Music.PrepareNextMusic(random.Next(2) == 0 ? a : b, playImmediately: true);
-                        // A new song begins at its start, whenever it has loaded.
+                        // The clock may jump, since the new song begins at its start.
                         mayJump = true;
                         paused = false;
                         FramesUntil(() => !Vantor.Background.IsBusy);

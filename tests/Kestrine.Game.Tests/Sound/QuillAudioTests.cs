@@ -28,9 +28,9 @@ public class QuillAudioTests : SoundTest
         Events.Fire(new PostAudioRTPC(null, 1));
     }
 
-    /// <summary>A play takes its time from the music, so that must run even where nothing is to be heard.</summary>
+    /// <summary>A play's clock follows the music, so the music must run even if no sound is played.</summary>
     [Fact]
-    public void With_sound_switched_off_the_start_goes_on_and_a_song_plays_in_silence()
+    public void The_game_starts_and_songs_play_silently_if_sound_is_switched_off()
     {
         Audio.WwiseEnabled = false;
         var called = false;

@@ -17,7 +17,7 @@ using Vantor.Sound;
 
 namespace Kestrine.Game.Tests.Sound;
 
-/// <summary>The game's sound services over the real sound engine, which is silent here and keeps the engine's time.</summary>
+/// <summary>The game's sound services with the real sound engine, which is silent here and advances with the engine's frames.</summary>
 public abstract class SoundTest : IDisposable
 {
     protected readonly string GameContent = Assets.ContentFolder;

@@ -19,12 +19,12 @@ public sealed class BackButtonTests : IDisposable
     }
 
     [Fact]
-    public void Dialogs_that_were_closed_without_the_key_leave_the_memory()
+    public void Dialogs_closed_without_the_back_key_are_freed_from_memory()
     {
         AndroidBackButton button = new();
         var closed = OpenAndClose(button);
         button.AddScreen(new SceneObject("next").Add<Image>());
-        // Drawing and updates may refer to the dialog for some frames more.
+        // Drawing and updates may still refer to the dialog for some frames.
         for (var tries = 0; tries < 10 && closed.IsAlive; tries++)
         {
             Engine.Frame();
@@ -34,7 +34,9 @@ public sealed class BackButtonTests : IDisposable
         GC.KeepAlive(button);
     }
 
-    /// <summary>A method of its own, so that no local variable of the test keeps the dialog alive.</summary>
+    /// <summary>
+    /// Opens and closes a dialog. This is a separate method, so that no local variable of the test keeps the dialog alive.
+    /// </summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     static WeakReference OpenAndClose(AndroidBackButton button)
     {

@@ -24,7 +24,8 @@ public sealed class ClipCoreTests : IDisposable
     [InlineData(ImageType.Simple, true, -25, 50)]
     [InlineData(ImageType.Sliced, true, -25, 50)]
     [InlineData(ImageType.Tiled, true, -25, 50)]
-    public void A_quarter_is_cut_off_a_square_sprite_of_any_type(ImageType type, bool preserveAspect, float left, float right)
+    public void The_left_quarter_of_a_sprite_can_be_clipped_whatever_the_type_of_the_image(
+        ImageType type, bool preserveAspect, float left, float right)
     {
         var image = Template.Parse("clip", """<Template id="clip" size="200 100"><FlowImage/></Template>""")
             .Instantiate().Get<FlowImage>()!;

@@ -36,7 +36,7 @@ public sealed class FlowMotionTests : IDisposable
     }
 
     [Fact]
-    public void Actions_work_in_their_own_order_and_only_when_enabled()
+    public void Actions_run_in_their_fixed_order_and_only_if_enabled()
     {
         var o = Make("""
             <FlowMotion Activation="Never"><Step Target="#."><Colorable/><Scale Enabled="false"/><Custom/><Fade/></Step></FlowMotion><Image/>
@@ -69,7 +69,7 @@ public sealed class FlowMotionTests : IDisposable
     [Theory]
     [InlineData(0, 30)]
     [InlineData(1, -30)]
-    public void A_path_chosen_before_the_first_play_is_the_one_taken(float side, float aside)
+    public void The_path_of_an_animation_can_be_chosen_before_it_first_runs(float side, float aside)
     {
         var o = Make("""
             <FlowMotion Activation="Never"><Step Duration="0.5"><Custom ease="Linear" customActions="#Way"/></Step></FlowMotion>
@@ -99,7 +99,7 @@ public sealed class FlowMotionTests : IDisposable
     }
 
     [Fact]
-    public void An_object_with_a_delayed_slide_waits_outside()
+    public void An_object_with_a_delayed_slide_waits_at_the_start_of_its_slide()
     {
         var o = Make("""
             <FlowMotion><Step Delay="1" Duration="0.5"><Custom customActions="#Way"/></Step></FlowMotion>
@@ -111,7 +111,7 @@ public sealed class FlowMotionTests : IDisposable
     }
 
     [Fact]
-    public void A_style_value_is_shown_in_its_text_and_its_bar()
+    public void A_value_is_shown_relative_to_its_range_as_a_text_and_as_a_bar()
     {
         var o = Make("""
             <SetStyleValueCustomAction text="#Text" fillAction="#Fill"/><ImageFillCustomAction id="Fill" image="#Bar"/>

@@ -21,7 +21,7 @@ public sealed class SpinTests : IDisposable
     }
 
     [Fact]
-    public void A_record_turns_with_the_finger_and_on_after_it()
+    public void A_record_turns_with_the_finger_and_keeps_turning_after_its_release()
     {
         var record = new SceneObject("record").Add<InputRotator>();
         for (var x = 0; x <= 10; x++)

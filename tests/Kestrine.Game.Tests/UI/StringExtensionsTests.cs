@@ -5,7 +5,7 @@ namespace Kestrine.Game.Tests.UI;
 public sealed class StringExtensionsTests
 {
     [Fact]
-    public void Texts_are_searched_and_changed()
+    public void Strings_can_be_searched_and_formatted_and_encrypted_and_checked_for_a_URL()
     {
         Assert.Equal([0, 2], "aaaa".AllIndexesOf("aa"));
         Assert.Throws<ArgumentException>(static () => "aaaa".AllIndexesOf(""));

@@ -11,7 +11,7 @@ public sealed class TagReaderTests
         public int Points = 0;
     }
 
-    /// <summary>Words are shown in quotes, tags by their kind.</summary>
+    /// <summary>The expected text lists the parts: plain text in quotes, and each tag by its type.</summary>
     [Theory]
     [InlineData("You have # points", "", "'You have ' counter ' points'")]
     [InlineData("You have # points", "tags", "counter")]
@@ -24,7 +24,7 @@ public sealed class TagReaderTests
     [InlineData("a\r\n#\r\nb", "lines", "'a' counter 'b'")]
     [InlineData("\n#\n#\n", "lines", "'' counter counter")]
     [InlineData("\n#\n#\n", "lines valid", "counter counter")]
-    public void Texts_are_parted_into_words_and_tags(string text, string options, string expected)
+    public void Texts_are_split_into_plain_text_and_tags(string text, string options, string expected)
     {
         var sections = TagReader.SplitIntoSections(
             text.Replace("#", Counter), new(options.Contains("tags"), options.Contains("valid"), options.Contains("lines")));

@@ -2,10 +2,10 @@ using System.IO.Compression;
 
 namespace Kestrine.Game.Delivery.Bundles;
 
-/// <summary>An open bundle: a zip archive of files under the names that they would have in content/.</summary>
+/// <summary>An open bundle: a zip archive whose files have the same names as in content/.</summary>
 public sealed class AssetBundle : IAssetFiles, IDisposable
 {
-    /// <summary>In bytes. Longer files are ignored, since a broken archive may claim any size. No file of the game comes near it.</summary>
+    /// <summary>Size limit in bytes. Larger files are ignored, since a damaged archive may claim any size.</summary>
     const long LongestFile = 128 << 20;
 
     readonly ZipArchive archive;
@@ -19,14 +19,16 @@ public sealed class AssetBundle : IAssetFiles, IDisposable
             if (file.Length is > 0 and <= LongestFile) files[file.FullName] = file;
     }
 
-    /// <summary>Null when the file is missing or damaged. Call it on a background thread: it reads the whole file.</summary>
-    /// <param name="crc">The file's checksum in the catalogue; 0 when there is none.</param>
+    /// <summary>
+    /// Opens a bundle's file. Returns null if it is missing or damaged. Call it on a background thread, since it reads the whole file.
+    /// </summary>
+    /// <param name="crc">The file's checksum in the asset catalogue; 0 when there is none.</param>
     public static AssetBundle? Open(string path, uint crc)
     {
         FileStream? file = null;
         try
         {
-            // The file may be deleted while it is open, when a newer one comes.
+            // The file may be deleted while it is open, when a newer build replaces it.
             file = new(path, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete);
             if (crc != 0 && ComputeCrc(file) != crc) throw new InvalidDataException("its checksum is wrong");
             return new(new(file, ZipArchiveMode.Read));

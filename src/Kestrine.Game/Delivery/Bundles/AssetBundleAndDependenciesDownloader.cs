@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Kestrine.Game.Delivery.Bundles;
 
-/// <summary>Opens a bundle with its dependencies, and keeps each open until it is known whether all could be loaded.</summary>
+/// <summary>
+/// Opens a bundle with its dependencies. Bundles that are already open stay open until all others have been loaded, or have failed.
+/// </summary>
 sealed class AssetBundleAndDependenciesDownloader(AssetBundleManager manager, VantorAssetBundle bundle)
 {
     readonly List<OpenAssetBundle> held = [];
@@ -21,8 +23,8 @@ sealed class AssetBundleAndDependenciesDownloader(AssetBundleManager manager, Va
 
         awaited = Missing.Count;
         foreach (var one in Missing.ToArray()) manager.DownloadSingleAssetBundle(one, OnBundleDependencyComplete);
-        // Continues only after the callbacks, so that all loads that wait for the same download take their references before one is
-        // released.
+        // Waits for all callbacks, even after an error. If a failed load released its bundles earlier, one of them could be closed before
+        // another load has taken its reference.
         while (awaited > 0) yield return null;
 
         // A patch may have closed a bundle while others were still being downloaded.

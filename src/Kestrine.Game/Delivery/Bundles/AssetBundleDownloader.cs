@@ -3,7 +3,7 @@ using Kestrine.Online;
 
 namespace Kestrine.Game.Delivery.Bundles;
 
-/// <summary>Opens one bundle, which is fetched first if need be. Everybody who waits is answered once.</summary>
+/// <summary>Opens one bundle, after a download if necessary, and calls each waiting callback once.</summary>
 sealed class AssetBundleDownloader
 {
     const string BUNDLELOADERROR_LOAD = "Error loading bundle {0} from {1}:\n{2}";
@@ -28,7 +28,7 @@ sealed class AssetBundleDownloader
     }
 
     public VantorAssetBundle Bundle { get; }
-    /// <summary>A path, or an address in the web.</summary>
+    /// <summary>The bundle's path or URL.</summary>
     public string Location { get; }
     public bool IsDownloading { get; private set; }
     public bool IsRemoteDownload { get; }
@@ -98,7 +98,7 @@ sealed class AssetBundleDownloader
         }
         finally
         {
-            // Cancelled while the bundle was being opened: nothing else would close it.
+            // If the download was cancelled while the bundle was being opened, nothing else would close the bundle.
             if (cancellation.IsCancellationRequested) opening?.ContinueWith(static late => late.Result?.Dispose(), TaskScheduler.Default);
         }
 
@@ -114,7 +114,7 @@ sealed class AssetBundleDownloader
         return Background.Run(() => AssetBundle.Open(path, crc));
     }
 
-    /// <summary>Ends when the bundle lies in the cache, or has failed too often.</summary>
+    /// <summary>Downloads the bundle to the cache. Ends when that has succeeded, or failed too often.</summary>
     IEnumerator Download(List<string> errors)
     {
         if (manager.AssetsConfigHandle.Data.config is null)

@@ -4,7 +4,7 @@ namespace Kestrine.Game.Delivery.Bundles;
 
 public sealed partial class AssetBundleManager
 {
-    /// <summary>In the order in which they were asked for.</summary>
+    /// <summary>The current downloads, in the order in which they were requested.</summary>
     readonly List<AssetBundleDownloader> assetBundleDownloadQueue = [];
 
     /// <summary>Opens a bundle without its dependencies. Calls for the same bundle share one download.</summary>
@@ -85,7 +85,8 @@ public sealed partial class AssetBundleManager
     }
 
     /// <summary>
-    /// Returns the progress of a bundle and, if asked for, its dependencies. Those that were open before the load began don't count.
+    /// Returns the download progress of a bundle and, if asked for, of its dependencies. Dependencies that were already open when the load
+    /// began don't count.
     /// </summary>
     public AssetBundleDownloadProgress GetBundleDownloadProgress(VantorAssetBundle bundle, bool includeDependencies)
     {
@@ -99,7 +100,7 @@ public sealed partial class AssetBundleManager
         return new(bundle, arrived, total);
     }
 
-    /// <summary>Adds a bundle's progress to that of others, for a shared progress bar.</summary>
+    /// <summary>Adds a bundle's progress to <paramref name="progress"/>, for a progress bar that several bundles share.</summary>
     public AssetBundleDownloadProgress GetBundleDownloadProgress(
         VantorAssetBundle bundle, AssetBundleDownloadProgress progress, bool includeDependencies)
     {

@@ -34,8 +34,8 @@ public sealed partial class AssetBundleManager
     // Loads
 
     /// <summary>
-    /// Opens a bundle with its dependencies. After a success the caller holds a reference to each, and releases them with <see
-    /// cref="DecreaseRefCount"/>.
+    /// Opens a bundle with its dependencies. After a success, the caller holds a reference to each, and has to release them with
+    /// <see cref="DecreaseRefCount"/>.
     /// </summary>
     public void LoadAssetBundleAndDependencies(VantorAssetBundle bundle, Action<AssetBundleLoadResult>? onComplete = null) =>
         Routine.Start(LoadAssetBundleAndDependenciesCoroutine(bundle, onComplete));
@@ -54,8 +54,8 @@ public sealed partial class AssetBundleManager
     }
 
     /// <summary>
-    /// Loads an asset from its bundle. After a success the caller holds the bundle, and hands it over to the asset's user with <see
-    /// cref="AddAssetBundleReference"/>.
+    /// Loads an asset from its bundle. After a success, the caller holds a reference to the bundle, and has to pass it on to the object
+    /// that uses the asset, with <see cref="AddAssetBundleReference"/>.
     /// </summary>
     public void LoadAsset<T>(VantorAsset asset, Action<LoadFromAssetBundleResult<T>> resultCallback) where T : Asset
     {
@@ -91,7 +91,7 @@ public sealed partial class AssetBundleManager
         resultCallback(result.Value);
     }
 
-    /// <summary>Loads a scene from its bundle, which the caller holds after a success, as with an asset.</summary>
+    /// <summary>Loads a scene from its bundle. After a success the caller holds a reference to the bundle, as for an asset.</summary>
     public void LoadScene(VantorAsset asset, bool additive, Action<LoadFromAssetBundleResult<Scene>> resultCallback) =>
         Routine.Start(LoadSceneCoroutine(asset, additive, resultCallback));
 
@@ -122,7 +122,9 @@ public sealed partial class AssetBundleManager
             load.Scene == null ? string.Format(null, BUNDLELOADERROR_LOADASSET, asset.name, bundle.id) : ""));
     }
 
-    /// <summary>While bundles are disabled, assets are loaded from the shipped files, and references aren't counted.</summary>
+    /// <summary>
+    /// Logs a warning if bundles are disabled. Assets are then loaded from the shipped files, and references aren't counted.
+    /// </summary>
     static void WarnIfDisabled(string things)
     {
         if (!AreAssetBundlesEnabled)
@@ -204,19 +206,21 @@ public sealed partial class AssetBundleManager
             if (openBundles.TryGetValue(one.id, out var open)) yield return open;
     }
 
-    /// <summary>Hands over to the user the references that the load took.</summary>
+    /// <summary>Registers an object as a user of its asset's bundle, which stays open until the user is removed.</summary>
     public void AddAssetBundleReference(IAssetBundleUser user)
     {
         if (AreAssetBundlesEnabled && user.VantorAsset?.bundle is { } bundle) AddAssetBundleReference(bundle, user);
     }
 
-    /// <summary>Hands over the references to another bundle, which the user needs besides its own.</summary>
+    /// <summary>Registers an object as a user of a further bundle, besides the one that contains its asset.</summary>
     public void AddAssetBundleReference(VantorAssetBundle bundle, IAssetBundleUser user)
     {
         foreach (var open in OpenOf(bundle, true)) open.References.Add(user);
     }
 
-    /// <summary>Releases all references of the user. It has none to a bundle that was closed and reopened since.</summary>
+    /// <summary>
+    /// Releases all references of this user. A bundle that was closed and reopened meanwhile has no reference from this user any more.
+    /// </summary>
     public void RemoveAssetBundleReference(IAssetBundleUser user)
     {
         foreach (var open in openBundles.Values.ToArray()) RemoveReference(open, user);
@@ -224,7 +228,7 @@ public sealed partial class AssetBundleManager
     }
 
     /// <summary>
-    /// Releases the user's references to this bundle and its dependencies. They stay open until the next <see cref="TidyOpenBundles"/>.
+    /// Releases the user's references to this bundle and its dependencies. The bundles stay open until <see cref="TidyOpenBundles"/>.
     /// </summary>
     public void RemoveAssetBundleReference(VantorAssetBundle bundle, IAssetBundleUser user)
     {
@@ -244,7 +248,7 @@ public sealed partial class AssetBundleManager
     public void AddAssetBundleCloseListener(iAssetBundleCloseListener listener) => assetBundleCloseListeners.Add(listener);
     public void RemoveAssetBundleCloseListener(iAssetBundleCloseListener listener) => assetBundleCloseListeners.Remove(listener);
 
-    /// <summary>Closes the bundles without references or locks.</summary>
+    /// <summary>Closes the bundles that have neither references nor locks.</summary>
     public void TidyOpenBundles()
     {
         foreach (var open in openBundles.Values.Where(static open => open.CanCloseBundle).ToArray()) Close(open);

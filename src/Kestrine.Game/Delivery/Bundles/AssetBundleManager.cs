@@ -4,7 +4,7 @@ using Kestrine.Online;
 
 namespace Kestrine.Game.Delivery.Bundles;
 
-/// <param name="DownloadCatalogue">Asks the server first which builds it has.</param>
+/// <param name="DownloadCatalogue">Whether to download the server's catalogue first.</param>
 public readonly record struct AssetLoaderSetup(
     AssetsConfigHandle AssetsConfigHandle, string AssetBundleBucketVersion = "0", string AssetBundleRemoteLocation = "",
     bool DownloadCatalogue = false);
@@ -14,8 +14,8 @@ public readonly record struct AssetLoaderSetup(
 public sealed record AssetBundleLoadingOverrides(float ExtraTimeDelay);
 
 /// <summary>
-/// Knows every bundle of the catalogue: where it lies, how far its download has come, and which are open. A bundle stays open while anything
-/// that came from it is in use.
+/// Manages the catalogue's bundles: where each is stored, how much of it is downloaded, and whether it is open. A bundle stays open while
+/// anything that was loaded from it is in use.
 /// </summary>
 public sealed partial class AssetBundleManager
 {
@@ -24,14 +24,16 @@ public sealed partial class AssetBundleManager
 
     string downloadBucketVersion = "";
 
-    // For the tools of those who make the game. Of several answers the last counts.
+    // For developers' tools. If there are several handlers, the result of the last one is used.
 
     /// <summary>Whether bundles are used. Without them, everything is loaded from what was shipped.</summary>
     public static event Func<bool>? AssetBundlesEnabled;
-    /// <summary>A folder or an address with all bundles. An empty text changes nothing.</summary>
+    /// <summary>
+    /// Returns a folder or URL from which all bundles are loaded, instead of their usual locations. An empty text is ignored.
+    /// </summary>
     public static event Func<string>? AssetBundleLocation;
     public static event Func<Platform>? RuntimePlatformOverride;
-    /// <summary>Whether all bundles lie beside the game's own files.</summary>
+    /// <summary>Whether all bundles are stored beside the game's own files.</summary>
     public static event Func<bool>? IsLocalBundleOverride;
     public static event Func<AssetBundleLoadingOverrides?>? LoadingOverrides;
 
@@ -40,9 +42,9 @@ public sealed partial class AssetBundleManager
     public static AssetBundleLoadingOverrides? GetLoadingOverrides() => LoadingOverrides?.Invoke();
 
     public AssetsConfigHandle AssetsConfigHandle { get; private set; } = null!;
-    /// <summary>While it is set, downloads wait before they begin.</summary>
+    /// <summary>Whether new downloads are held back.</summary>
     public bool Debug_DownloadsPaused { get; set; }
-    /// <summary>Whether the catalogue is logged after each patch.</summary>
+    /// <summary>Whether the asset catalogue is logged after each patch.</summary>
     public bool PatchLoggingEnabled { get; set; }
 
     internal AssetDownloadSettings Settings => AssetsConfigHandle.Data.config ?? DefaultSettings;
@@ -71,7 +73,7 @@ public sealed partial class AssetBundleManager
         foreach (var bundle in AssetsConfigHandle.Live.assetBundles) BundleCache.RemoveOldVersions(bundle);
     }
 
-    /// <summary>Gives null when there is none.</summary>
+    /// <summary>Downloads the server's asset catalogue. The callback gets null if there is none.</summary>
     public IEnumerator DownloadAssetCatalogue(Action<byte[]?> onComplete)
     {
         var location = GetAssetCatalogueLocation();
@@ -90,7 +92,7 @@ public sealed partial class AssetBundleManager
     }
 
     /// <summary>
-    /// Applies new configuration: which bundles were rebuilt or added since the game was built, and where they can be downloaded.
+    /// Applies a patch, which lists the bundles that were rebuilt or added since the game was built, and where to download them.
     /// </summary>
     public void ApplyAssetsPatch(AssetsPatchConfig patch)
     {
@@ -100,7 +102,7 @@ public sealed partial class AssetBundleManager
         var outdatedDownloads = assetBundleDownloadQueue
             .Where(download => !Knows(download.Bundle) || download.Location != GetAssetBundleLocation(download.Bundle)).ToArray();
         foreach (var download in outdatedDownloads) Cancel(download);
-        // Assets that were loaded from these bundles can still be used.
+        // Outdated bundles are closed. Assets that were loaded from them can still be used.
         var outdatedBundles = openBundles.Values
             .Where(open => !Knows(open.VantorAssetBundle) || open.Filename != open.VantorAssetBundle.GetBundleFilename()).ToArray();
         foreach (var open in outdatedBundles) Close(open);
@@ -123,13 +125,13 @@ public sealed partial class AssetBundleManager
         }
     }
 
-    /// <summary>Whether it is still in the catalogue.</summary>
+    /// <summary>Whether the bundle is still in the asset catalogue.</summary>
     public bool Knows(VantorAssetBundle bundle) =>
         AssetsConfigHandle.Data.assetBundles.Contains(bundle) || AssetsConfigHandle.Live.assetBundles.Contains(bundle);
 
     public void RemoveAllRemoteData() => AssetsConfigHandle.ClearRemoteData();
 
-    // Places
+    // Where bundles are stored
 
     public string GetAssetBundleLocation(VantorAssetBundle bundle)
     {
@@ -139,7 +141,7 @@ public sealed partial class AssetBundleManager
             : AssetBundleUtils.GetRemoteAssetBundleFullPath(downloadBucketVersion, file);
     }
 
-    /// <summary>Empty when nobody has said where to look.</summary>
+    /// <summary>Returns the path or URL of the asset catalogue. Empty if none is set.</summary>
     public string GetAssetCatalogueLocation()
     {
         var name = $"{AssetBundleUtils.CATALOGUE_NAME}_{downloadBucketVersion.Replace('.', '_')}";
@@ -148,13 +150,16 @@ public sealed partial class AssetBundleManager
             : AssetBundleUtils.GetRemoteAssetBundleFullPath(downloadBucketVersion, name);
     }
 
-    /// <summary>Whether this build of it came with the game. A downloaded catalogue can't know that, whatever its rows say.</summary>
+    /// <summary>
+    /// Whether this build of the bundle was shipped with the game. Only the game's own catalogue contains that information, not a
+    /// downloaded one.
+    /// </summary>
     public bool IsLocalAssetBundle(VantorAssetBundle bundle) => IsLocalBundleOverride?.Invoke() == true
         || AssetsConfigHandle.Data.GetAssetBundleById(bundle.id) is { } own && own.IsLocalBundle() && own.CRC == bundle.CRC;
 
     public static bool HasCachedAssetBundle(VantorAssetBundle bundle) => BundleCache.Has(bundle);
 
-    /// <summary>Whether it can be opened without a download.</summary>
+    /// <summary>Whether the bundle can be opened without a download.</summary>
     public bool HasAssetBundleBeenDownloaded(VantorAssetBundle bundle, bool includeDependencies)
     {
         if (!AreAssetBundlesEnabled) return true;

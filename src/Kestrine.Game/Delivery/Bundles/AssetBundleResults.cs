@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Delivery.Bundles;
 
-/// <summary>Result of opening a bundle. The bundle is null after an error, and while bundles are disabled.</summary>
+/// <summary>Result of opening a bundle. AssetBundle is null after an error, and while bundles are disabled.</summary>
 public readonly record struct AssetBundleLoadResult(VantorAssetBundle VantorAssetBundle, AssetBundle? AssetBundle, string Error = "")
 {
     public string BundleName => VantorAssetBundle.id;

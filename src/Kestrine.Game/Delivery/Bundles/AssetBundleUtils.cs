@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Delivery.Bundles;
 
-/// <summary>Where bundles lie: beside the game's own files, or on the server.</summary>
+/// <summary>Paths and URLs of bundles, which are stored beside the game's own files or on the server.</summary>
 public static class AssetBundleUtils
 {
     public const string
@@ -18,7 +18,7 @@ public static class AssetBundleUtils
     static string PlatformFolder => AssetBundleManager.RuntimePlatform switch
     {
         Platform.ANDROID => APP_ANDROID, Platform.IOS => APP_IOS,
-        // When the game doesn't pretend to run on a phone, the computer's own system counts.
+        // If the game doesn't simulate a phone, the computer's own operating system is used.
         Platform.NA when OperatingSystem.IsMacOS() => APP_OSX, Platform.NA when OperatingSystem.IsWindows() => APP_WINDOWS,
         _ => APP_UNKNOWN,
     };

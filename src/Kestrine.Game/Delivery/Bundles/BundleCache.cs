@@ -1,8 +1,8 @@
 namespace Kestrine.Game.Delivery.Bundles;
 
 /// <summary>
-/// The bundles that were downloaded, a folder for each: a new build takes the place of the one before. A file gets its name only when it
-/// has arrived whole.
+/// Stores downloaded bundles, each in a folder of its own, where a new build replaces the old one. A file gets its final name only after it
+/// has been written completely.
 /// </summary>
 static class BundleCache
 {
@@ -14,7 +14,7 @@ static class BundleCache
 
     public static bool Has(VantorAssetBundle bundle) => File.Exists(PathOf(bundle));
 
-    /// <summary>Downloads a bundle, and stores it if its checksum matches the catalogue's. Returns the error, or an empty text.</summary>
+    /// <summary>Downloads a bundle, and stores it if its checksum matches the asset catalogue. Returns an error or an empty text.</summary>
     public static async Task<string> Store(VantorAssetBundle bundle, Func<Stream, Task<string>> download)
     {
         var path = PathOf(bundle);

@@ -7,18 +7,18 @@ public interface iAssetBundleCloseListener
     void AssetBundleWillClose(OpenAssetBundle openAssetBundle);
 }
 
-/// <summary>Something that came from an asset's bundle, and needs it open.</summary>
+/// <summary>An object that was loaded from a bundle, and needs the bundle to stay open.</summary>
 public interface IAssetBundleUser
 {
     VantorAsset? VantorAsset { get; }
 }
 
-/// <summary>A bundle whose files can be loaded, and what keeps it open.</summary>
+/// <summary>An open bundle, with the references and locks that keep it open.</summary>
 public sealed class OpenAssetBundle(VantorAssetBundle vantorAssetBundle, AssetBundle assetBundle)
 {
     public VantorAssetBundle VantorAssetBundle => vantorAssetBundle;
     public AssetBundle AssetBundle => assetBundle;
-    /// <summary>Identifies the build that is open: the catalogue may already describe a newer one.</summary>
+    /// <summary>Identifies the build that is open: the asset catalogue may already describe a newer build.</summary>
     internal string Filename { get; } = vantorAssetBundle.GetBundleFilename();
     /// <summary>Counts the running loads that need this bundle, and the objects in use that were loaded from it.</summary>
     public int RefCount { get; internal set; }

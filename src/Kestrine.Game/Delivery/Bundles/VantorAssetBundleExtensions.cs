@@ -6,7 +6,7 @@ public static class VantorAssetBundleExtensions
 {
     public static string GetBundleName(this VantorAssetBundle? bundle) => bundle?.id ?? "";
 
-    /// <summary>Each build has a name of its own, on the server and on this device.</summary>
+    /// <summary>Returns the name of the bundle's file, which is different for each build.</summary>
     public static string GetBundleFilename(this VantorAssetBundle? bundle) =>
         bundle == null ? "" : FileNames.From(string.Create(CultureInfo.InvariantCulture, $"{bundle.id}_{bundle.Hash}{bundle.CRC}.bundle"));
 
@@ -18,6 +18,6 @@ public static class VantorAssetExtensions
     public static string GetGuid(this VantorAsset asset) => asset.id;
     public static bool IsInAssetBundle(this VantorAsset asset) => asset.bundle != null;
 
-    /// <summary>The engine knows scenes by the last part of their path.</summary>
+    /// <summary>Returns the name by which the engine knows the scene: the last part of its path.</summary>
     public static string GetSceneName(this VantorAsset asset) => Path.GetFileNameWithoutExtension(asset.name);
 }

@@ -3,8 +3,8 @@ using System.Diagnostics.CodeAnalysis;
 namespace Kestrine.Game.Delivery.Files;
 
 /// <summary>
-/// Loads single files that the configuration describes: each once for all its listeners, and a few at a time. A file is unloaded with its
-/// last listener.
+/// Loads single files that the configuration describes: each once for all its listeners, and a few at a time. A file is unloaded when its
+/// last listener is removed.
 /// </summary>
 public sealed class FileDetailsLoadingManager(ICoroutineRunner coroutineRunner, IFileStorage storage, int maxSimultaneousDownloads = 4)
 {

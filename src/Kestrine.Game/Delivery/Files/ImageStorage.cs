@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Delivery.Files;
 
-/// <summary>Keeps pictures that were downloaded, players' own for example, until nobody has looked at them for long.</summary>
+/// <summary>Stores downloaded pictures, such as those of players. Pictures that haven't been used for some days are deleted.</summary>
 public class ImageStorage
 {
     public enum EncodingType { Jpg_75, Png }

@@ -16,7 +16,7 @@ public sealed class OnDeviceTextureCompression(FeatureFlags featureFlags, Device
     public Texture? Compress(Texture? input, bool highQuality, string nameForDebugLogging) =>
         Compress(input, highQuality ? CompressOption.HighQuality : CompressOption.NormalQuality, nameForDebugLogging);
 
-    /// <summary>Gives a compressed copy, or the picture itself when it can't or mustn't be compressed.</summary>
+    /// <summary>Returns a compressed copy, or the texture itself if it can't or mustn't be compressed.</summary>
     public Texture? Compress(Texture? input, CompressOption compressOption, string nameForDebugLogging)
     {
         if (!input) return null;

@@ -1,9 +1,9 @@
 namespace Kestrine.Game.Delivery.Files;
 
-/// <summary>How much room there is for downloads.</summary>
+/// <summary>Finds out how much disk space is left for downloads.</summary>
 public sealed class StorageInfo(GameConfig gameConfig)
 {
-    /// <summary>Null when the check is disabled, or the system doesn't tell.</summary>
+    /// <summary>Returns the free disk space in bytes. Null if the check is disabled, or the system doesn't report the space.</summary>
     public long? GetAvailableDiskSpaceBytes()
     {
         if (gameConfig.AssetStreaming is not { StorageCheckEnabledAndroid: true }) return null;

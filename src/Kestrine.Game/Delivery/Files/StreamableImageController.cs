@@ -130,7 +130,7 @@ public sealed class StreamableImageController(
     }
 }
 
-/// <summary>Settings for streamed pictures. Developers can delay them, to see what slow networks and devices look like.</summary>
+/// <summary>Settings for streamed pictures. Developers can delay the pictures, to see what slow networks and devices look like.</summary>
 public sealed class KestrineStreamableImageControllerSettings(DeviceSettings deviceSettings) : iStreamableImageControllerSettings
 {
     const int MinDelay = 5, MaxDelay = 9;

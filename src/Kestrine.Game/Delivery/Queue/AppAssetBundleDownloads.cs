@@ -11,7 +11,7 @@ public interface iAppAssetBundleQueueListener
     void AppAssetBundleQueueBundleDownloadUpdated(AppAssetBundleDownloadData data);
 }
 
-/// <summary>The queue was paused, or goes on.</summary>
+/// <summary>Sent when the download queue has been paused or resumed.</summary>
 public readonly record struct AppAssetBundleDownloadActiveChanged(AppAssetBundleQueue.eActiveState ActiveState)
 {
     public bool Active => ActiveState == AppAssetBundleQueue.eActiveState.Active;
@@ -23,7 +23,7 @@ public sealed class AssetBundleQueueEntry(VantorAssetBundle bundle)
     public VantorAssetBundle VantorAssetBundle => bundle;
     public int Priority { get; set; }
     public bool IsDownloading { get; set; }
-    /// <summary>In a row.</summary>
+    /// <summary>The number of failed attempts in a row.</summary>
     internal int Failures { get; set; }
     /// <summary>Earliest time of the next attempt, in seconds since the game's start. After a failure, other downloads go first.</summary>
     internal double NotBefore { get; set; }

@@ -5,8 +5,7 @@ using Kestrine.Game.Delivery.Files;
 namespace Kestrine.Game.Delivery.Queue;
 
 /// <summary>
-/// Brings bundles onto this device in the background, what is needed soonest first. It rests while a song is played, and while the disk is
-/// nearly full.
+/// Downloads bundles in the background, the most urgent first. The queue pauses while a song is played, and when the disk is nearly full.
 /// </summary>
 public sealed class AppAssetBundleQueue(
     TesselAssetLoader tesselAssetLoader, NetworkMonitor networkMonitor, Signal<AppAssetBundleDownloadActiveChanged> activeChanged)
@@ -16,7 +15,7 @@ public sealed class AppAssetBundleQueue(
     const string Channel = "SongAssets";
     const int DefaultConcurrentDownloads = 5;
     const ulong DefaultConcurrentBytes = 10_000_000;
-    /// <summary>Failed downloads are retried after 2, 4, 8 seconds and so on, but at most this.</summary>
+    /// <summary>Failed downloads are retried after 2, 4, 8 seconds and so on, but after at most this many.</summary>
     const double LongestWait = 60;
 
     [Inject(Optional = true)] readonly DeviceSettings? deviceSettings = null;
@@ -76,7 +75,7 @@ public sealed class AppAssetBundleQueue(
     }
 
     /// <summary>
-    /// No download is started while a song is played. The queue resumes with the results, since another song may follow without a return to
+    /// Pauses the queue while a song is played. It resumes when the results are shown, since another song may follow without a return to
     /// the menus.
     /// </summary>
     public void OnPlayChanged(GameControllerStateChangedEvent change)
@@ -97,7 +96,6 @@ public sealed class AppAssetBundleQueue(
     {
         networkMonitor.AllowUpdate = true;
         if (!needToUnPause) return;
-        // Even if a running download has paused the queue meanwhile, since the disk was full.
         needToUnPause = false;
         ResumeDownloads();
     }
@@ -115,7 +113,7 @@ public sealed class AppAssetBundleQueue(
         ActiveState = StateForStart;
     }
 
-    // What is to be downloaded
+    // Adding downloads
 
     /// <summary>Queues a bundle, or raises the priority of one that is already queued.</summary>
     public void LoadAssetBundle(VantorAssetBundle? bundle, int priority)
@@ -148,7 +146,7 @@ public sealed class AppAssetBundleQueue(
         if (notifyImmediately) listener?.AppAssetBundleQueueBundleDownloadUpdated(GetDownloadDataForAssetBundle(bundle));
     }
 
-    /// <summary>Downloads the selected song's bundle before all others. The one selected before gets its old priority back.</summary>
+    /// <summary>Downloads the selected song's bundle first. The previously selected song's bundle gets its old priority back.</summary>
     public void DownloadAndListenForSelectedSongDownload(
         VantorAssetBundle bundle, iAppAssetBundleQueueListener? listener = null, bool notifyImmediately = false)
     {
@@ -171,7 +169,7 @@ public sealed class AppAssetBundleQueue(
         InsertItemIntoQueue(entry);
     }
 
-    /// <summary>Inserts an entry before the first waiting one of the same or a lower priority.</summary>
+    /// <summary>Inserts an entry before the first waiting entry that has the same or a lower priority.</summary>
     void InsertItemIntoQueue(AssetBundleQueueEntry entry)
     {
         var place = downloadQueue.FindIndex(other => !other.IsDownloading && other.Priority <= entry.Priority);
@@ -243,7 +241,7 @@ public sealed class AppAssetBundleQueue(
 
     // Downloads
 
-    /// <summary>Starts as many downloads as the limits allow, but always the first, however large it is.</summary>
+    /// <summary>Starts as many downloads as the limits allow. The first is started even if it is larger than the limit.</summary>
     void DownloadNextBundle()
     {
         foreach (var gone in downloadQueue.Where(entry => !entry.IsDownloading && !Bundles.Knows(entry.VantorAssetBundle)).ToArray())
@@ -258,8 +256,8 @@ public sealed class AppAssetBundleQueue(
         ulong bytes = 0;
         foreach (var entry in downloadQueue.ToArray())
         {
-            // A bundle that is already open completes within this loop, and calls this method again, which may pause the queue or change
-            // later entries.
+            // A bundle that is already open completes at once, which calls this method again from within the loop. That call may pause the
+            // queue, or start or remove later entries.
             if (IsPaused) return;
             if (entry.IsWaiting || !downloadQueue.Contains(entry)) continue;
 
@@ -314,13 +312,15 @@ public sealed class AppAssetBundleQueue(
         DownloadNextBundle();
     }
 
-    /// <summary>Reports progress per frame, and retries downloads, while anything is queued or the queue may resume by itself.</summary>
+    /// <summary>
+    /// Reports progress in every frame, and retries downloads, while anything is queued or the queue may resume by itself.
+    /// </summary>
     IEnumerator Update()
     {
         while (HasItemsInQueue || state == eActiveState.Paused)
         {
             yield return null;
-            // Progress isn't reported while a song is played: nobody looks, and nothing may be allocated there.
+            // Progress isn't reported while a song is played: it isn't visible then, and nothing may be allocated.
             if (state == eActiveState.PausedInGame) continue;
 
             foreach (var entry in downloadQueue.ToArray())
@@ -345,7 +345,7 @@ public sealed class AppAssetBundleQueue(
         deviceSettings?.Developer.Debug_ForceNotEnoughSpaceToDownloadBundle.Value != true
         && HasSpace(bundle.SizeInBytes, nameof(EnoughStorageSpaceToDownloadBundle));
 
-    /// <summary>Also true when the system doesn't tell how much space is free.</summary>
+    /// <summary>Returns whether there is enough disk space. Also true if the system doesn't tell how much is free.</summary>
     static bool HasSpace(ulong size, string check)
     {
         if (new StorageInfo(Config.GameConfig).GetAvailableDiskSpaceBytes() is not { } available) return true;

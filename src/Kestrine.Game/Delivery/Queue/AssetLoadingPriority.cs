@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Delivery.Queue;
 
-/// <summary>How soon a download is needed; the highest comes first.</summary>
+/// <summary>Priorities of downloads. Those with the highest number come first.</summary>
 public static class AssetLoadingPriority
 {
     public const int

@@ -8,7 +8,7 @@ using static Kestrine.Game.Delivery.Queue.AssetLoadingPriority;
 
 namespace Kestrine.Game.Delivery.Queue;
 
-/// <summary>Guesses what the player will want next, and has it downloaded before they do.</summary>
+/// <summary>Predicts which assets the player will need next, and downloads them in advance.</summary>
 public sealed class GameAssetPreloader(
     AppAssetBundleQueue queue, GameConfig gameConfig, UserBeatmaps userBeatmaps, UserLiveOpsEvents userLiveOpsEvents, ShopSystem shopSystem,
     ThemedBoxesShopSystem themedBoxesShopSystem, FrontendStateData frontendState, UserSeasons userSeasons,
@@ -51,8 +51,7 @@ public sealed class GameAssetPreloader(
     }
 
     /// <summary>
-    /// Queues the bundles that the player may need next. Their order matters besides the priorities, since downloads begin with the first
-    /// call.
+    /// Queues the bundles that the player may need next. The first one that is queued starts to download at once, whatever its priority is.
     /// </summary>
     public void RefreshPreloading()
     {
@@ -142,7 +141,8 @@ public sealed class GameAssetPreloader(
         if (userSeasons.FindSeasonAtTimeWithoutRequirementChecks(now + lead) is { } next && next != current) PreloadSeason(next);
     }
 
-    // Audio and covers swap their priorities on purpose for seasons and events: these first show pictures of their own, not the covers.
+    // For seasons and events, the priorities of audio and covers are swapped on purpose. The screens of seasons and events show other
+    // pictures first, so covers can be loaded after the audio.
     void PreloadSeason(LiveOpsSeasonTemplate? season)
     {
         foreach (var beatmap in season?.beatmaps ?? [])
@@ -182,14 +182,14 @@ public sealed class GameAssetPreloader(
     void PreloadDecal(GachaBoxVisual? visual, int priority) =>
         PreloadAssetIfNecessary(visual.GetDecalVantorAsset(), priority);
 
-    /// <summary>Preloads the song's audio, and the chart where it isn't in the configuration.</summary>
+    /// <summary>Preloads the song's audio, and its chart if that isn't part of the configuration.</summary>
     void PreloadSound(BeatmapTemplate? beatmap, int priority)
     {
         EnsureSongAudioAssetDownloadQueued(beatmap?.Song, priority);
         EnsureBeatmapAssetDownloadQueued(beatmap, priority);
     }
 
-    // For everybody who knows what will be needed
+    // For other classes that know which assets will be needed
 
     public void EnsureSongArtworkAssetDownloadQueued(SongTemplate? song, int priority) =>
         PreloadAssetIfNecessary(song.GetCover(), priority);

@@ -6,12 +6,12 @@ public abstract class CountingCustomAction : UIAnimCustomActionComponent
     [Authored] protected int from = 0, to = 0;
     [Authored] protected TamberText? text = null;
 
-    /// <summary>Gets the number before it is rounded.</summary>
+    /// <summary>Raised with each new number, before it is rounded.</summary>
     public event Action<float>? Changed;
     public float Value { get; private set; }
     public int From { get => from; set => from = value; }
     public int To { get => to; set => to = value; }
-    /// <summary>Where the whole count ends, for whoever listens.</summary>
+    /// <summary>A number that callers can store here for listeners of <see cref="Changed"/>. It doesn't affect the count.</summary>
     public int Max { get; set; }
 
     public void Setup(int to) => from = this.to = to;

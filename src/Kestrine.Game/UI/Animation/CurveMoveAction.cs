@@ -8,7 +8,7 @@ public sealed class CurveMoveAction : UIAnimMotionAction
     [Authored] SceneObject? from = null, to = null;
     [Authored] Curve curve = Curve.Linear(0, 0, 1, 1);
     [Authored] Curve curve2 = Curve.Linear(0, 0, 1, 1);
-    /// <summary>Whether each run takes a random path between both curves.</summary>
+    /// <summary>Whether each run takes a random path between <see cref="curve"/> and <see cref="curve2"/>.</summary>
     [Authored] bool randomBetween = false;
 
     Vector3 way, originalPosition, startPosition, endPosition;

@@ -11,7 +11,8 @@ public sealed class FlowMotion : AnimSequencer<FlowMotionStep>
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        // An endless animation would go on behind a closed screen. It must be running by now, so that it can be paused.
+        // Endless animations are paused while their screen is closed. That may happen at once, so this call comes after the animation has
+        // started.
         if (!checkedCanvasLink && Settings is { Activation: ActivationTriggers.OnEnable, LoopSettings: { Enabled: true, LoopCount: < 0 } })
             AutoUiScreenCanvasLink.EnsureAttachedToFlowMotion(this);
         checkedCanvasLink = true;

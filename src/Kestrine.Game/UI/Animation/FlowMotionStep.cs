@@ -1,8 +1,8 @@
 namespace Kestrine.Game.UI.Animation;
 
 /// <summary>
-/// An animation step with actions of any type. They always run in the order below, whatever their order in the template: the first action
-/// that changes a property decides how it starts, and what it is reset to.
+/// An animation step with actions of any type. The actions are sorted by type, whatever their order in the template. This matters if
+/// several actions change the same property: the first one sets its starting value.
 /// </summary>
 public sealed class FlowMotionStep : AnimSequencerStep
 {

@@ -1,7 +1,6 @@
 namespace Kestrine.Game.UI.Animation;
 
-/// <summary>Keeps a loop in step with all others of its length, whenever each of them began:
-/// what glows on one screen breathes together.</summary>
+/// <summary>Synchronises a looping animation with all others of the same length, whenever they were started.</summary>
 public sealed class FlowMotionUITimerSetter : Component
 {
     [Authored] FlowMotion? target = null;

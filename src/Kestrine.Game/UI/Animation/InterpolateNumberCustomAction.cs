@@ -1,6 +1,8 @@
 namespace Kestrine.Game.UI.Animation;
 
-/// <summary>Counts a number in a text. It takes the place of "value" in the translation, or stands alone where the text has none.</summary>
+/// <summary>
+/// Counts a number in a text. If the label has a translation, the number replaces "value" in it, otherwise the label shows only the number.
+/// </summary>
 public sealed class InterpolateNumberCustomAction : CountingCustomAction
 {
     protected override void Show(TamberText text, int number)

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Animation;
 
-/// <summary>Counts ranks: 3rd, 2nd, 1st. −1 is no rank, from where there is nothing to count.</summary>
+/// <summary>Animates a rank in a text, as in 3rd, 2nd, 1st. If the player had no rank before (-1), the new one appears at once.</summary>
 public sealed class RankInterpolateNumberCustomAction : CountingCustomAction
 {
     const int NoRank = -1;

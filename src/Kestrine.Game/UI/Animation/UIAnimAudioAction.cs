@@ -2,12 +2,12 @@ using Vantor.Animation;
 
 namespace Kestrine.Game.UI.Animation;
 
-/// <summary>Makes a sound when the step begins, and in each of its loops.</summary>
+/// <summary>Plays a sound when the step begins, and in each of its loops.</summary>
 public sealed class UIAnimAudioAction : UIAnimAction
 {
     [Authored] bool playBackwards = true;
     [Authored] uint audioEventId = 0;
-    /// <summary>Silent while this is hidden.</summary>
+    /// <summary>If this object is inactive, no sound is played.</summary>
     [Authored] SceneObject? muteIfNotActive = null;
 
     public override void Cache(ObjectActionMap resetMap) { }

@@ -4,7 +4,7 @@ namespace Kestrine.Game.UI.Animation;
 
 public static class UIAnimSequencerExtensions
 {
-    /// <summary>Plays forwards, and ends when the sequence does. Without a sequencer it ends at once.</summary>
+    /// <summary>Plays the animation forwards, and waits until it ends. If it is null, there is no wait.</summary>
     public static IEnumerator PlaySequenceUntilEnd(this FlowMotion? sequencer) =>
         sequencer ? sequencer.PlayCoroutine(SequenceEventActions.PlayForward) : Enumerable.Empty<object>().GetEnumerator();
 }

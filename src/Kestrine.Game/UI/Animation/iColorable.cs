@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Animation;
 
-/// <summary>A component whose colour can be animated, besides graphics and sprites.</summary>
+/// <summary>Lets animations change the colour of a component that is neither a graphic nor a sprite.</summary>
 public interface iColorable
 {
     Color Color { get; set; }

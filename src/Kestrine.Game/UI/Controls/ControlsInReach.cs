@@ -3,7 +3,9 @@ namespace Kestrine.Game.UI.Controls;
 /// <summary>The controls that can be tapped now, or after scrolling, and the order in which keys move between them.</summary>
 sealed class ControlsInReach
 {
-    /// <summary>Points of a control that are tried for a hit, since something small may lie on its middle.</summary>
+    /// <summary>
+    /// The points at which a control is tested for taps. There are several, since something small may cover the control's centre.
+    /// </summary>
     static readonly Vector2[] Places = [new(0.5f), new(0.5f, 0.15f), new(0.5f, 0.85f), new(0.15f, 0.5f), new(0.85f, 0.5f)];
 
     readonly SceneObject canvas;
@@ -15,7 +17,7 @@ sealed class ControlsInReach
         this.canvas = canvas;
         this.eventDispatcher = eventDispatcher;
         controls = [.. KeyTarget.FindAll(canvas).Where(IsInReach)];
-        // A control that fills the screen only closes a dialog, as Escape does.
+        // Controls that fill the whole screen are left out: they only close a dialog, which Escape does, too.
         if (controls.Count > 1) controls.RemoveAll(FillsScreen);
     }
 
@@ -23,7 +25,8 @@ sealed class ControlsInReach
     public bool Contains(KeyTarget control) => controls.Contains(control);
 
     /// <summary>
-    /// Returns the control that gets the focus first: one in view, then the button that leads on, then one with a text, then the widest.
+    /// Returns the control that gets the focus first. Controls in view are preferred, then the default button, then buttons with a text,
+    /// then wide controls.
     /// </summary>
     public KeyTarget? FindFirst() =>
         controls.OrderByDescending(IsInSight).ThenByDescending(IsDefaultButton)
@@ -37,8 +40,8 @@ sealed class ControlsInReach
     static bool IsDefaultButton(KeyTarget control) => control.Component is UIButtonText { IsDefaultButton: true };
 
     /// <summary>
-    /// Returns the control that Enter presses at once: the button that leads on, or else the only one with a text, if it calls for a tap or
-    /// is the only control. That one can't be a price, which must have the focus before it is paid.
+    /// Returns the control that Enter presses at once: the default button or, without one, the only button with a text. The latter must not
+    /// be a price, and must be a primary button unless there are no other controls.
     /// </summary>
     public KeyTarget? FindDefaultButton()
     {
@@ -49,7 +52,8 @@ sealed class ControlsInReach
     }
 
     /// <summary>
-    /// Returns the next or the previous control. A scroll view is left in one step, however long it is, and entered at a control in view.
+    /// Returns the next or the previous control. A step from a control in a scroll view leaves the view. A step into another scroll view
+    /// leads to a visible control.
     /// </summary>
     public KeyTarget FindFollowing(KeyTarget from, int step)
     {
@@ -63,8 +67,8 @@ sealed class ControlsInReach
     }
 
     /// <summary>
-    /// Returns the nearest control in a direction. Those off the line count as farther away, and those outside the same scroll view come
-    /// last.
+    /// Returns the nearest control in a direction. Controls that are off to the side count as farther away, and controls outside the
+    /// current scroll view come last.
     /// </summary>
     public KeyTarget? FindNext(KeyTarget from, Vector2 direction)
     {
@@ -82,7 +86,7 @@ sealed class ControlsInReach
             // Controls that are side by side may be slightly offset, which doesn't put one of them above the other.
             if (control == from || distance < Math.Max(1, Math.Min(here.Size[along], there.Size[along]) / 4)) continue;
 
-            // Left and right stay within the row; for up and down, controls only need to overlap.
+            // The left and right keys strongly prefer the same row. The up and down keys prefer controls that overlap horizontally.
             var (reach, weight) = along == 0 ? (Math.Max(here.Height, there.Height), 100) : (here.Width + there.Width, 3);
             var gap = Math.Max(0, Math.Abs(way[across]) - reach / 2);
             if (along == 0 && gap > distance) continue;

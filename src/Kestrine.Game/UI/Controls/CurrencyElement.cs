@@ -7,7 +7,7 @@ public sealed class CurrencyElement : Component
 
     [Authored] Image? Icon = null;
     [Authored] uint currencyId = 0;
-    /// <summary>The art is coloured already; only plain shapes take on the currency's colour.</summary>
+    /// <summary>Whether the icon keeps its own colours. If not, it is tinted in the currency's colour.</summary>
     [Authored] bool dontOverrideColour = true;
 
     CurrencyDefinition? shown;

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Controls;
 
-/// <summary>Says which tab is open at first.</summary>
+/// <summary>Sets which tab is open at first.</summary>
 public sealed class DefaultTab : Component
 {
     [Authored] Toggle? defaultTab = null;

@@ -7,7 +7,7 @@ public interface IFtueTaggableUi
     SceneObject FtueTaggableGameObject { get; }
 }
 
-/// <summary>Finds the parts of the UI that carry a tag.</summary>
+/// <summary>Finds UI elements by their tags.</summary>
 public sealed class FtueTaggedUis
 {
     readonly List<IFtueTaggableUi> elements = [];
@@ -18,11 +18,11 @@ public sealed class FtueTaggedUis
 
     public void Unregister(IFtueTaggableUi ui) => elements.Remove(ui);
 
-    /// <summary>The one registered last, or null.</summary>
+    /// <summary>Returns the element with this tag that was registered last, or null.</summary>
     public IFtueTaggableUi? FindLastActiveElementById(string id) => elements.FindLast(ui => ui.Exists() && ui.FtueTaggableId == id);
 }
 
-/// <summary>Gives any part of a screen a tag.</summary>
+/// <summary>Gives a tag to any part of a screen.</summary>
 public sealed class FtueTaggableUiElement : Component, IFtueTaggableUi
 {
     [Inject(Optional = true)] readonly FtueTaggedUis? ftueTaggables = null;

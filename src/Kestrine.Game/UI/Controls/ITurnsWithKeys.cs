@@ -1,7 +1,8 @@
 namespace Kestrine.Game.UI.Controls;
 
 /// <summary>
-/// Implemented by parents of controls: while certain controls have the focus, the left and right keys turn what is shown, as a swipe does.
+/// An element that shows one of several items. The left and right keys switch to another item, as a swipe does, while certain controls in
+/// the element have the focus.
 /// </summary>
 public interface ITurnsWithKeys
 {

@@ -1,6 +1,8 @@
 namespace Kestrine.Game.UI.Controls;
 
-/// <summary>A button over an input field, for when a larger area than the field itself should take the first tap.</summary>
+/// <summary>
+/// A button over an input field, which takes the first tap. It can be larger than the field, so that it is easier to hit.
+/// </summary>
 public sealed class InputFieldCover
 {
     [Authored] UIButton? inputButton = null;

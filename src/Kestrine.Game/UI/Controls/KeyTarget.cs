@@ -1,10 +1,10 @@
 namespace Kestrine.Game.UI.Controls;
 
-/// <summary>What keys can press: a button, a text field, or one of the links in a text.</summary>
+/// <summary>A control that can have the keyboard's focus: a button, a text field, or one of the links in a text.</summary>
 readonly record struct KeyTarget(Component Component, int Link = -1)
 {
     public SceneObject Object => Component.Object;
-    /// <summary>On the screen.</summary>
+    /// <summary>The control's area on the screen.</summary>
     public Rect Area => Link < 0 ? Object.Rect!.ScreenArea : ((TextLabel)Component).GetLinkArea(Link);
     /// <summary>The scroll view that the control is in, or null.</summary>
     public ScrollView? View => GetView(Object);
@@ -18,7 +18,7 @@ readonly record struct KeyTarget(Component Component, int Link = -1)
         {
             if (component is TextLabel { LinkCount: > 0 and var links })
                 for (var link = 0; link < links; link++) yield return new(component, link);
-            // A button on a text with links only detects which link is tapped.
+            // Buttons on texts with links are left out, since they only detect which link is tapped.
             var answers = component is UIButton { FullyInteractable: true } or InputField { IsInteractable: true };
             if (answers && !HasLinks(component.Object)) yield return new(component);
         }
@@ -26,7 +26,7 @@ readonly record struct KeyTarget(Component Component, int Link = -1)
 
     static bool HasLinks(SceneObject text) => text.Get<TextLabel>() is { LinkCount: > 0 };
 
-    /// <summary>The object that answers a tap on this one.</summary>
+    /// <summary>Returns the object that handles taps on the given one.</summary>
     public static SceneObject? FindTapped(SceneObject? hit)
     {
         while (hit && !hit.Get<UIButton>() && !hit.Get<InputField>() && !HasLinks(hit)) hit = hit.Parent;
@@ -75,8 +75,7 @@ readonly record struct KeyTarget(Component Component, int Link = -1)
     }
 
     /// <summary>
-    /// Returns the frame around the target. A button's name may hang over its lower edge: the frame includes it, or it would cross the name
-    /// out.
+    /// Returns the frame around the target. A button's name may hang over the button's lower edge, so the frame includes the name.
     /// </summary>
     Rect GetFrame(float margin)
     {
@@ -87,7 +86,7 @@ readonly record struct KeyTarget(Component Component, int Link = -1)
         if (Component is not UIButton) return Rect.FromMinMax(min, max);
 
         var edge = min.Y;
-        // Labels get a wider margin, since letters fill their rectangle, where a button leaves some air.
+        // Labels get a wider margin, since their letters reach the edges of the rectangle.
         var aroundWords = new Vector2(margin + 10);
         foreach (var label in Object.GetAllInChildren<TextLabel>())
         {

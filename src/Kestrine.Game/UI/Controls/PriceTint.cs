@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Controls;
 
-/// <summary>A price that the player can't pay has another colour, until they can.</summary>
+/// <summary>Tints a price while the player can't afford it.</summary>
 public sealed class PriceTint : Component
 {
     [Inject(Optional = true)] readonly UserCurrencies? userCurrencies = null;
@@ -30,7 +30,7 @@ public sealed class PriceTint : Component
         Refresh();
     }
 
-    /// <summary>For a price in real money, which is never tinted: the game can't know whether the player can afford it.</summary>
+    /// <summary>Sets a price in real money, which is never tinted, since the game can't know whether the player can afford it.</summary>
     public void ShowMoney()
     {
         currency = null;

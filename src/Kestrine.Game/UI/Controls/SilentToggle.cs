@@ -3,7 +3,8 @@ using Quillon.UI.Animation.Controls;
 namespace Kestrine.Game.UI.Controls;
 
 /// <summary>
-/// Keeps and shows the state inside a <see cref="UIToggle"/>, which alone hears taps and keys: with both, one tap would switch twice.
+/// Stores and shows the state of a <see cref="UIToggle"/>, but ignores taps and keys. The UIToggle handles those: otherwise, one tap would
+/// switch twice.
 /// </summary>
 public sealed class SilentToggle : FlowToggle
 {

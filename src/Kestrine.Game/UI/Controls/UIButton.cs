@@ -3,12 +3,12 @@ using State = Kestrine.Game.UI.Controls.UIButtonState.State;
 namespace Kestrine.Game.UI.Controls;
 
 /// <summary>
-/// Whatever can be tapped. It can be enabled, disabled or locked; a locked one answers taps too, to say why it is locked. While anybody
-/// locks input, it counts as disabled.
+/// A button that is enabled, disabled or locked. A locked button still reacts to taps, to tell why it is locked. While input is locked,
+/// enabled buttons count as disabled.
 /// </summary>
 public class UIButton : Component, IFtueTaggableUi
 {
-    /// <summary>An enabled button was tapped.</summary>
+    /// <summary>Sent when an enabled button was tapped.</summary>
     public readonly record struct ClickedEvent(UIButton Button);
 
     [Inject(Optional = true)] readonly EventBus? eventBus = null;
@@ -21,22 +21,22 @@ public class UIButton : Component, IFtueTaggableUi
     [Authored] UIButtonState? states = null;
     [Authored] UIInteractionComponent? inputComponent = null;
     [Authored] bool playTapSounds = true;
-    /// <summary>Tutorials know the button by it; empty for most.</summary>
+    /// <summary>The id by which tutorials know the button. Empty for most.</summary>
     [Authored] string ftueTriggerId = "";
     [Authored] Rooster? rooster = null;
     [Authored] CurrencyElement? currencyElement = null;
     [Authored] bool shiney = false;
     [Authored] FlowMotion? tappedAnimation = null;
     [Authored] FlowMotion? lockedTappedAnimation = null;
-    // Rows of the audio configuration; 0 is silent.
+    // Ids of sounds in the audio configuration. 0 for no sound.
     [Authored] uint tapAudioTrigger = 0, touchEnterAudioTrigger = 0, touchExitAudioTrigger = 0;
     [Authored] uint disabledTapAudioTrigger = 0, disabledTouchEnterAudioTrigger = 0, disabledTouchExitAudioTrigger = 0;
     [Authored] uint lockedTapAudioTrigger = 0, lockedTouchEnterAudioTrigger = 0, lockedTouchExitAudioTrigger = 0;
     [Authored] bool disableAnimationsWhenDisabled = false;
     [Authored] bool disableAnimationsWhenLocked = false;
     /// <summary>
-    /// Whether the keyboard's focus begins here only if there is no other control: for one price among several, or a button that only shows
-    /// information.
+    /// Whether the keyboard's focus begins on another control if there is one. Set where there are several prices, and for buttons that
+    /// only show information.
     /// </summary>
     [Authored] public bool ComesLast { get; set; }
 
@@ -203,7 +203,7 @@ public class UIButton : Component, IFtueTaggableUi
     void OnTouchExit(bool eligible)
     {
         enabledExit?.Invoke();
-        // If taps have a sound, the exit sound is only played when the finger slides away; otherwise only for taps.
+        // Buttons with a tap sound play the exit sound only when the finger slides away. Other buttons play it only for taps.
         if (TapSound != 0 != eligible)
             Post(ByMode(touchExitAudioTrigger, disabledTouchExitAudioTrigger, lockedTouchExitAudioTrigger));
         // Every pressed state ends, since the button's mode may have changed under the finger.
@@ -219,7 +219,7 @@ public class UIButton : Component, IFtueTaggableUi
         else OnTapped();
     }
 
-    /// <summary>Also called to press the button from code.</summary>
+    /// <summary>Handles a tap. Can also be called from code, to press the button.</summary>
     public void OnTapped()
     {
         if (!FullyInteractable) return;

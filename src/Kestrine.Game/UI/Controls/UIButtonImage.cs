@@ -11,7 +11,7 @@ public sealed class UIButtonImage : UIButton
         Setup(imageSprite);
     }
 
-    /// <summary>Without a sprite, the image keeps the one that it has.</summary>
+    /// <summary>Sets the button's image. Null keeps the current one.</summary>
     public void Setup(Sprite? sprite)
     {
         if (!imageObject) return;

@@ -5,10 +5,12 @@ public sealed class UIButtonText : UIButton
     [Authored] TamberText? textObject = null;
     [Authored] PriceTint? priceTint = null;
 
-    /// <summary>Whether the button calls for a tap. If no other button has a text, Enter presses it at once.</summary>
+    /// <summary>Whether the button stands out as the one to tap. If no other button has a text, Enter presses it at once.</summary>
     [Authored] public bool IsPrimary { get; private set; }
 
-    /// <summary>Whether this is the way on, which most players take. Enter presses it at once, whatever else there is.</summary>
+    /// <summary>
+    /// Whether this is the button with which most players continue. Enter presses it at once, even if there are other buttons.
+    /// </summary>
     [Authored] public bool IsDefaultButton { get; private set; }
 
     public TamberText? Label => textObject;
@@ -55,7 +57,7 @@ public sealed class UIButtonText : UIButton
             textObject.ClearLoc();
     }
 
-    /// <summary>An empty text leaves the label as it is.</summary>
+    /// <summary>Sets the label's text. An empty text is ignored.</summary>
     public void SetText(string? text)
     {
         if (textObject && !string.IsNullOrEmpty(text))
@@ -64,7 +66,7 @@ public sealed class UIButtonText : UIButton
 
     public bool HasCharacter(char character) => textObject && textObject.Font is { } font && font.Has(character);
 
-    /// <summary>What a press costs, or that it is free.</summary>
+    /// <summary>Shows what a press costs, or that it is free.</summary>
     public void ShowPrice(CurrencyDefinition? currency, int amount)
     {
         ShowCurrencyIcon(amount > 0);
@@ -77,7 +79,7 @@ public sealed class UIButtonText : UIButton
         if (priceTint) priceTint.Show(currency, amount);
     }
 
-    /// <summary>In money, as the store writes it.</summary>
+    /// <summary>Shows a price in real money, as formatted by the store.</summary>
     public void ShowPrice(string price)
     {
         ShowCurrencyIcon(false);

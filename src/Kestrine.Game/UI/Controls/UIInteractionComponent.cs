@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Controls;
 
-/// <summary>Turns what fingers do into three notices: entered, left, tapped. A plain tap gives all of them, in that order.</summary>
+/// <summary>Converts touches into three events: enter, exit and tap. A simple tap raises all of them, in this order.</summary>
 public sealed class UIInteractionComponent : Component, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, IPointerClick
 {
     [Inject(Optional = true)] readonly EventDispatcher? eventSystem = null;
@@ -21,14 +21,17 @@ public sealed class UIInteractionComponent : Component, IPointerDown, IPointerUp
 
     public void AddTapListener(Action listener) => tappedEvent += listener;
     public void AddEnterListener(Action listener) => enterEvent += listener;
-    /// <summary>The listener hears whether letting go here still counts as a tap.</summary>
+    /// <summary>
+    /// Adds a listener for when the last finger leaves. Its argument is true if the finger was lifted in a tap, and false if it slid away.
+    /// </summary>
     public void AddExitListener(Action<bool> listener) => exitEvent += listener;
 
     public void OnPointerDown(PointerEvent e) => Come(e);
 
     public void OnPointerEnter(PointerEvent e)
     {
-        // Only for a finger that slides back: one that comes down enters, too, but OnPointerDown handles it.
+        // Handles a finger that slides back onto the control. A finger that touches down on the control also enters it, but is handled by
+        // OnPointerDown.
         if (e.Pressed == Object) Come(e);
     }
 
@@ -44,7 +47,7 @@ public sealed class UIInteractionComponent : Component, IPointerDown, IPointerUp
             enterEvent?.Invoke();
     }
 
-    /// <summary>Removes a finger, even if the control isn't interactable any more.</summary>
+    /// <summary>Handles a finger that was lifted or has slid away, even if the control isn't interactable any more.</summary>
     void Go(PointerEvent e, bool isTap)
     {
         if (fingers.Remove(e.Id) && fingers.Count == 0)

@@ -1,7 +1,7 @@
 namespace Kestrine.Game.UI.Controls;
 
 /// <summary>
-/// A button that switches something on and off. The inner control only keeps the state; it mustn't be hit by touches itself.
+/// A button that switches something on and off. The inner toggle only stores the state, and mustn't react to touches itself.
 /// </summary>
 public sealed class UIToggle : UIButton
 {
@@ -10,7 +10,7 @@ public sealed class UIToggle : UIButton
     [Authored] Toggle toggle = null!;
     [Authored] bool disableInteractionWhenOn = false;
 
-    /// <summary>An event, so that templates can answer it.</summary>
+    /// <summary>Declared as an event, so that templates can attach handlers.</summary>
     event Action<ToggleChangedState>? toggleChangedEvent;
 
     public bool IsOn { get => toggle.IsOn; set => toggle.IsOn = value; }

@@ -5,7 +5,7 @@ namespace Kestrine.Game.UI.Controls;
 /// <summary>How far a rectangle is from the edges of the canvas.</summary>
 public readonly record struct UIOffsets(float Left, float Right, float Top, float Bottom);
 
-/// <summary>Calls on parts of the UI that a template may not have; then nothing happens.</summary>
+/// <summary>Helpers for UI elements that a template may not have. They do nothing if the element is null.</summary>
 public static class UIUtils
 {
     public static UIOffsets GetOffsetsToScreen(UIRect sourceRect, UIRect wholeCanvasRect)
@@ -128,7 +128,7 @@ public static class UIUtils
             flowMotion.Settings.Activation = ActivationTriggers.Never;
     }
 
-    /// <summary>False without a runner, or if it is part of a scene that has ended.</summary>
+    /// <summary>Returns false if the runner is null, or part of a scene that has ended.</summary>
     public static bool CanStartStopCoroutine(this ICoroutineRunner? runner) =>
         runner is not null and not Component { IsActiveAndEnabled: false };
 

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Controls;
 
-/// <summary>Tells what of a rectangle lies on the screen.</summary>
+/// <summary>Finds out how much of a rectangle is on the screen.</summary>
 public static class VisibilityUtils
 {
     public static int CountCornersVisibleFrom(this UIRect rect)

@@ -1,10 +1,10 @@
 namespace Kestrine.Game.UI.Images;
 
-/// <summary>A flip-book of numbered textures, from 0 up to the last that there is, over and over.</summary>
+/// <summary>Plays numbered textures as a looping animation, from 0 to the last one that exists.</summary>
 public sealed class ImageSequencePlayer : Component
 {
     [Authored] int fps = 10;
-    /// <summary>The textures are called by this, their number, and what follows it.</summary>
+    /// <summary>The first part of the textures' ids. The number and Path_Suffix follow.</summary>
     [Authored] string Path_Prefix = "";
     [Authored] string Path_NumFormat = "0";
     [Authored] string Path_Suffix = "";
@@ -48,7 +48,7 @@ public sealed class ImageSequencePlayer : Component
     void Show(int next)
     {
         loadingFrame = true;
-        // Tested before it is loaded, since each loop would end with a warning otherwise.
+        // Tests whether the next texture exists, since loading a missing one would log a warning at the end of each loop.
         if (next > 0 && !Assets.Has<Texture>(GetPath(next))) next = 0;
 
         var path = GetPath(next);

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Images;
 
-/// <summary>Shows the loading progress of an asset for an element beside it, which starts the load.</summary>
+/// <summary>Shows the progress of a load that another element has started.</summary>
 public sealed class KestrineVantorAssetLoaderProgressElement : UIElement, iVantorAssetLoadProgressListener
 {
     [Inject] readonly VantorAssetAssetLoader assetLoader = null!;

@@ -2,10 +2,10 @@ using Kestrine.Game.Delivery.Queue;
 
 namespace Kestrine.Game.UI.Images;
 
-/// <summary>The states of something that shows an asset.</summary>
+/// <summary>The states of an element that shows an asset.</summary>
 public enum ShownAssetState { Loading, Loaded }
 
-/// <summary>Holds one asset at a time for something that shows it. Every load answers, unless another one took its place.</summary>
+/// <summary>Loads one asset at a time for an element that shows it. Each load calls back, unless another one has replaced it.</summary>
 /// <param name="owner">The asset is released when this object is destroyed.</param>
 /// <param name="priority">Download priority for loads that don't set their own.</param>
 public sealed class ShownAsset<T>(
@@ -29,7 +29,7 @@ public sealed class ShownAsset<T>(
             return;
         }
 
-        // What a template shows stays until its first asset is there.
+        // The template's own content stays visible until the first asset is loaded.
         if (shown is not null || asset is null) Release();
         this.onLoadComplete = onLoadComplete;
         isLoading = asset is not null;
@@ -53,7 +53,7 @@ public sealed class ShownAsset<T>(
         : priority != -1 ? priority
         : AssetLoadingPriority.DEFAULT_IMAGE_LOADING_PRIORITY;
 
-    /// <summary>Shows nothing, and stops caring about a load under way.</summary>
+    /// <summary>Removes the asset from the element, and cancels a load that is still running.</summary>
     public void Release()
     {
         owner.Destroyed -= Release;
@@ -74,7 +74,7 @@ public sealed class ShownAsset<T>(
         onLoadComplete?.Invoke();
     }
 
-    /// <summary>Keeps the placeholder, for an asset that is missing or isn't what was expected.</summary>
+    /// <summary>Shows the placeholder of the loading state again, for an asset that is missing or isn't what was expected.</summary>
     public void Reject() => SetState(ShownAssetState.Loading);
 
     void SetState(ShownAssetState? state)
@@ -85,5 +85,5 @@ public sealed class ShownAsset<T>(
     }
 }
 
-/// <summary>Shows how far an image or a renderer has come with its asset.</summary>
+/// <summary>The loading states of an image or a renderer.</summary>
 public sealed class TamberFlowImageState : TypedFlowMultiToggle<ShownAssetState>;

@@ -11,17 +11,22 @@ public sealed class Skeleton
 {
     static readonly JsonSerializerOptions options = new() { PropertyNameCaseInsensitive = true, IncludeFields = true };
 
-    /// <summary>A bone, relative to its parent, which must come before it. Rotations are in degrees, anticlockwise.</summary>
+    /// <summary>
+    /// A bone, placed relative to its parent, which must come earlier in the list. Rotations are in degrees, anticlockwise.
+    /// </summary>
     public sealed record Bone(
         string Name, string? Parent = null, float X = 0, float Y = 0, float Rotation = 0, float ScaleX = 1, float ScaleY = 1);
 
     /// <summary>A place for a picture on a bone. Later slots lie on top.</summary>
     public sealed record Slot(string Name, string Bone);
 
-    /// <summary>What a skin shows in a slot: a region of the texture, around a point of the bone.</summary>
+    /// <summary>The picture that a skin shows in a slot: a region of the texture, positioned relative to the bone.</summary>
     public sealed record Picture(string Region, float Width, float Height, float X = 0, float Y = 0, float Rotation = 0);
 
-    /// <summary>Keys are lists of numbers: the time in seconds, and then the values, which add to the bone's own; scales multiply.</summary>
+    /// <summary>
+    /// The animation of a bone. Each key is a list of numbers: the time in seconds, and then the values. They are added to the bone's own
+    /// values, but scales are multiplied.
+    /// </summary>
     public sealed record Moves(float[][]? Rotate = null, float[][]? Move = null, float[][]? Scale = null);
 
     sealed record Description(
@@ -36,7 +41,7 @@ public sealed class Skeleton
     readonly int[] slotBones;
     readonly Matrix3x2[] placements;
 
-    /// <exception cref="FormatException">The files don't say all that is needed.</exception>
+    /// <exception cref="FormatException">The files are invalid or incomplete.</exception>
     public Skeleton(string json, string atlas, int textureWidth, int textureHeight)
         : this(Read(json), ReadAtlas(atlas, textureWidth, textureHeight)) { }
 
@@ -50,7 +55,8 @@ public sealed class Skeleton
     }
 
     /// <summary>
-    /// Returns a skeleton with these pictures on another one's bones, matched by name. Pictures that find no bone are left out.
+    /// Returns a skeleton with the pictures of this one on the bones of <paramref name="rig"/>, matched by name. Pictures without a
+    /// matching bone are left out.
     /// </summary>
     public Skeleton Combine(Skeleton rig) => new(rig.description with
     {
@@ -68,7 +74,7 @@ public sealed class Skeleton
         return description;
     }
 
-    /// <summary>A region a line: its name, and then left, top, width and height in pixels.</summary>
+    /// <summary>Reads the texture's regions. Each line has a region's name, and then its left, top, width and height in pixels.</summary>
     static Dictionary<string, Rect> ReadAtlas(string atlas, int width, int height)
     {
         Dictionary<string, Rect> regions = [];
@@ -92,7 +98,10 @@ public sealed class Skeleton
     public bool HasSkin(string skin) => description.Skins.ContainsKey(skin);
     public bool HasAnimation(string animation) => description.Animations?.ContainsKey(animation) == true;
 
-    /// <summary>What is to be drawn at that time; the animation begins anew after its last key. An unknown one leaves all as it is.</summary>
+    /// <summary>
+    /// Returns the pictures to draw at a time. The animation repeats after its last key. With an unknown animation, the skeleton doesn't
+    /// move.
+    /// </summary>
     public IEnumerable<Quad> Draw(string skin, string animation, float time)
     {
         var moves = description.Animations?.GetValueOrDefault(animation);

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Images;
 
-/// <summary>Draws a skeleton as large as fits into its rectangle, and lets it move.</summary>
+/// <summary>Draws an animated skeleton, scaled to fit into its rectangle.</summary>
 public sealed class SkeletonGraphic : Graphic
 {
     Skeleton? skeleton;
@@ -11,7 +11,7 @@ public sealed class SkeletonGraphic : Graphic
 
     public override Texture? MainTexture => texture;
 
-    /// <param name="shown">Null shows nothing.</param>
+    /// <param name="shown">If null, nothing is shown.</param>
     public void Play(Skeleton? shown, Texture? atlas, string inSkin = "", string playing = "")
     {
         skeleton = shown;
@@ -24,7 +24,10 @@ public sealed class SkeletonGraphic : Graphic
         MarkMesh();
     }
 
-    /// <summary>Measures the skeleton at the animation's start. What reaches farther later doesn't make all of it smaller.</summary>
+    /// <summary>
+    /// Measures the skeleton at the animation's start. Parts that move farther out later are ignored: to fit them in, the whole picture
+    /// would have to be smaller.
+    /// </summary>
     Rect Measure()
     {
         Vector2 min = new(float.MaxValue), max = new(float.MinValue);

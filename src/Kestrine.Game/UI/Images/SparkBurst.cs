@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Images;
 
-/// <summary>Sparks on the interface: whenever this is shown, they fly out of its place, and fall. Each burst is another one.</summary>
+/// <summary>Sparks that fly out of this element whenever it is shown, and then fall. Each burst looks different.</summary>
 public sealed class SparkBurst : Image
 {
     [Authored] public int Count = 40;
@@ -8,9 +8,9 @@ public sealed class SparkBurst : Image
     [Authored] public float Speed = 1100;
     [Authored] public float Gravity = 1500;
     [Authored] public float Size = 34;
-    /// <summary>Degrees to each side of straight up.</summary>
+    /// <summary>The largest angle between a spark's direction and straight up, in degrees.</summary>
     [Authored] public float Spread = 110;
-    /// <summary>Sparks take these colours in turn.</summary>
+    /// <summary>The sparks' colours, which are used in turn.</summary>
     [Authored] public Color[] Colours = [Color.White];
 
     float age = float.PositiveInfinity;
@@ -35,7 +35,7 @@ public sealed class SparkBurst : Image
         if (age > Lifetime) return;
 
         var uv = Sprite ? Sprite.OuterUV : new(0, 0, 1, 1);
-        // The same numbers in each frame of a burst.
+        // Seeded with the burst's number, so that each frame of a burst gets the same random values.
         Random random = new(burst);
         for (var i = 0; i < Count; i++)
         {
@@ -46,7 +46,7 @@ public sealed class SparkBurst : Image
             var left = 1 - age / life;
             if (left <= 0) continue;
 
-            // Air slows them.
+            // The sparks are slowed down, as if by air.
             var way = speed * (1 - MathF.Exp(-2.2f * age)) / 2.2f;
             Vector2 at = new(sin * way, cos * way - Gravity * age * age / 2), half = new(size * MathF.Sqrt(left) / 2);
             mesh.AddQuad(at - half, at + half, Colours[i % Colours.Length] * Color with { A = Color.A * MathF.Min(1, left * 2) }, uv);

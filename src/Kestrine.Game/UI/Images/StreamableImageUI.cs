@@ -5,7 +5,8 @@ using Quillon.UI.Layout;
 namespace Kestrine.Game.UI.Images;
 
 /// <summary>
-/// Shows one picture that comes when it is asked for. Until it is there, nothing is drawn; an answer that comes too late changes nothing.
+/// Shows a picture that is loaded on demand. Nothing is drawn until it is loaded. If another picture is requested meanwhile, the first one
+/// is never shown.
 /// </summary>
 public sealed class StreamableImageUI : Component
 {
@@ -15,12 +16,12 @@ public sealed class StreamableImageUI : Component
     [Inject] readonly VantorAssetAssetLoader assetLoader = null!;
 
     [Authored] RawImage? rawImage = null;
-    /// <summary>With "IsLoading", "IsLoaded" and "IsBroken".</summary>
+    /// <summary>Has the states "IsLoading", "IsLoaded" and "IsBroken".</summary>
     [Authored] FlowMultiToggle? state = null;
     /// <summary>Adapts the layout to the picture's proportions.</summary>
     [Authored] AspectRatioFitterLayoutElement? aspectRatioFitter = null;
     /// <summary>
-    /// Wrap mode of the texture, which applies to all elements that show it. By default, that of the controller's settings.
+    /// The texture's wrap mode, which applies to all elements that show the texture. By default, the controller's settings decide.
     /// </summary>
     [Authored] ClampOverride clampOverride = ClampOverride.None;
 
@@ -33,11 +34,12 @@ public sealed class StreamableImageUI : Component
 
     public Texture? Texture => rawImage ? rawImage.Texture : null;
     public bool IsLoading { get; private set; }
-    /// <summary>Whether this is the picture that it shows or waits for.</summary>
+    /// <summary>Whether the picture with this key is being shown or loaded.</summary>
     public bool Wants(string key) => key == shown;
 
     /// <summary>
-    /// Releases the picture with the object, even if this component was never active: the image controller outlives the session.
+    /// Releases the picture when the object is destroyed, even if this component was never active. The image controller outlives the
+    /// session, and would otherwise keep the picture.
     /// </summary>
     [Inject]
     void LeaveWithObject() => Object.Destroyed += _ => Cleanup();
@@ -51,7 +53,7 @@ public sealed class StreamableImageUI : Component
     public void Load(StreamableImage? image, Action? onShown = null)
     {
         if (image == null) Cleanup();
-        // The key includes the area, since several records may cut their parts out of one picture.
+        // The key includes the area, since several records may show different parts of one picture.
         else if (Begin($"{image.id} {image.url} {image.GetUVArea()}", onShown, image) is { } show)
         {
             // Set in advance, so that the layout doesn't change when the picture is there.
@@ -78,15 +80,15 @@ public sealed class StreamableImageUI : Component
         }
     }
 
-    /// <summary>Loads a picture from another source. It is only requested once, until another picture replaces it.</summary>
+    /// <summary>Loads a picture from another source. Does nothing if the last requested picture has the same key.</summary>
     public void Load(string key, Action<Action<Texture?>> load, Action? onShown = null)
     {
         if (Begin(key, onShown) is { } show) load(show);
     }
 
     /// <summary>
-    /// Begins a request. Returns the callback that shows the picture, unless it has been replaced meanwhile. Null if this picture was
-    /// already requested.
+    /// Begins a request. The returned callback shows the picture, unless another one has been requested meanwhile. Returns null if this
+    /// picture was already requested.
     /// </summary>
     Action<Texture?>? Begin(string key, Action? onShown, StreamableImage? record = null)
     {
@@ -128,7 +130,7 @@ public sealed class StreamableImageUI : Component
     {
         ClampOverride.None => images.GetSettings()?.DefaultTextureWrapMode ?? WrapMode.Repeat,
         ClampOverride.Repeat => WrapMode.Repeat,
-        // MirrorOnce is no different here: nobody sees farther than the first reflection.
+        // MirrorOnce looks the same, since no element shows more than the first reflection.
         ClampOverride.Mirror or ClampOverride.MirrorOnce => WrapMode.Mirror,
         _ => WrapMode.Clamp,
     };

@@ -3,7 +3,7 @@ using Quillon.UI.Flow;
 
 namespace Kestrine.Game.UI.Images;
 
-/// <summary>An image whose sprite is named by configuration and loaded when it is wanted.</summary>
+/// <summary>An image whose sprite is set by the configuration, and loaded on demand.</summary>
 public sealed class TamberFlowImage : FlowImage
 {
     [Inject] readonly VantorAssetAssetLoader assetLoader = null!;
@@ -15,7 +15,7 @@ public sealed class TamberFlowImage : FlowImage
 
     ShownAsset<Sprite>? shown;
 
-    /// <param name="priority">For this asset only.</param>
+    /// <param name="priority">The download priority for this asset only.</param>
     public void LoadImage(VantorAsset? asset, Action<TamberFlowImage>? onLoadComplete = null, int? priority = null)
     {
         (shown ??= new(Object, assetLoader, states, sprite => Sprite = sprite, downloadProgressElement, loadPriority)).Load(
@@ -23,7 +23,7 @@ public sealed class TamberFlowImage : FlowImage
         if (!Sprite) MarkMesh();
     }
 
-    /// <summary>Draws nothing while the sprite is loading, or if it is missing, rather than a plain rectangle.</summary>
+    /// <summary>Draws nothing while there is no sprite. The base class would draw a plain rectangle.</summary>
     protected override void Populate(MeshBuilder mesh)
     {
         if (Sprite || shown is not { HasAsset: true }) base.Populate(mesh);

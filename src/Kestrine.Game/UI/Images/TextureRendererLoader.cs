@@ -16,13 +16,13 @@ public sealed class TextureRendererLoader : Component
 
     ShownAsset<Texture>? shown;
     int? shaderParam;
-    /// <summary>Removes the texture from the shader parameter that it was set on, which may not be that of the next one.</summary>
+    /// <summary>Removes the texture from its shader parameter. The next texture may be set on another parameter.</summary>
     Action? takeOff;
 
     public TextureRenderer Renderer => renderer;
 
-    /// <param name="textureShaderId">The shader parameter to set. Null for that of the renderer.</param>
-    /// <param name="priority">For this asset only.</param>
+    /// <param name="textureShaderId">The shader parameter to set. Null for the renderer's own parameter.</param>
+    /// <param name="priority">The download priority for this asset only.</param>
     public void LoadTexture(
         VantorAsset? asset, Action<TextureRendererLoader>? onLoadComplete = null, int? textureShaderId = null, int? priority = null)
     {

@@ -2,10 +2,10 @@ using System.Collections;
 
 namespace Kestrine.Game.UI.Lists;
 
-/// <summary>Fills a layout with an element for each thing to show: at once, or one a frame where there are many.</summary>
+/// <summary>Fills a layout with an element for each item: all at once, or one per frame if there are many.</summary>
 /// <typeparam name="T">Type of the elements.</typeparam>
 /// <typeparam name="Y">Type of the items that they show.</typeparam>
-/// <param name="vantorFactory">Without one, elements get no services.</param>
+/// <param name="vantorFactory">Creates the elements. If null, they aren't injected.</param>
 public sealed class SongCollectionGridElement<T, Y>(VantorFactory? vantorFactory, ICoroutineRunner runner) where T : Component
 {
     readonly List<T> elements = [];
@@ -13,8 +13,8 @@ public sealed class SongCollectionGridElement<T, Y>(VantorFactory? vantorFactory
 
     public IReadOnlyList<T> Elements => elements;
 
-    /// <param name="elementPrefab">Lies in the layout, hidden.</param>
-    /// <param name="onElementCreated">Fills a new element.</param>
+    /// <param name="elementPrefab">The template of the elements, which is a hidden child of the layout.</param>
+    /// <param name="onElementCreated">Sets up a new element.</param>
     public void Setup(IEnumerable<Y> beatmaps, T elementPrefab, Action<T, Y> onElementCreated, bool staggerCreationOverFrames = false)
     {
         Clear();

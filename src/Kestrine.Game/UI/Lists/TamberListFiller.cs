@@ -14,7 +14,7 @@ public abstract class TamberListFiller<TElement, TConfig> : BaseListFiller<TElem
     public Action<TElement>? SigItemFilled;
 
     public IReadOnlyList<TConfig> Configs => configs;
-    /// <summary>The rows in sight.</summary>
+    /// <summary>The rows that are currently visible.</summary>
     public List<TElement> ActiveElements { get; } = [];
     public FlowListScroll GetFlowList() => flowListScroll;
     public bool Scrolling => flowListScroll.IsAutoScrolling;
@@ -44,7 +44,9 @@ public abstract class TamberListFiller<TElement, TConfig> : BaseListFiller<TElem
     protected virtual void HandleItemSpawned(TElement element) => ActiveElements.Add(element);
     protected virtual void HandleItemDespawned(TElement element) => ActiveElements.Remove(element);
 
-    /// <summary>Keeps the list itself, not a copy. The view follows with <see cref="BaseListFiller{T}.SetDirty"/>.</summary>
+    /// <summary>
+    /// Sets the configurations of all rows. The list isn't copied: after changing it, call <see cref="BaseListFiller{T}.SetDirty"/>.
+    /// </summary>
     public virtual void Setup(List<TConfig> configs) => this.configs = configs;
 
     public void Clear()
@@ -76,14 +78,14 @@ public abstract class TamberListFiller<TElement, TConfig> : BaseListFiller<TElem
 
     public override void DespawnBaseItem(IListItem item)
     {
-        // At the game's end, rows go with everything else.
+        // When the game quits, the rows are destroyed anyway.
         if (!Engine.IsQuitting) base.DespawnBaseItem(item);
     }
 
     public TConfig? GetConfig(int index) => index >= 0 && index < configs.Count ? configs[index] : default;
     public int GetConfigIndex(TConfig config) => configs.IndexOf(config);
 
-    /// <summary>Redraws the rows in sight when what they show has changed.</summary>
+    /// <summary>Redraws the visible rows, after their content has changed.</summary>
     public void RefreshActiveElements()
     {
         foreach (var element in ActiveElements)

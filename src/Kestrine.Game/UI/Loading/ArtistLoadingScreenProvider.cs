@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Loading;
 
-/// <summary>Has a screen of its own for songs whose artist has pictures for it.</summary>
+/// <summary>Provides a special loading screen for songs whose artist has pictures for it.</summary>
 public sealed class ArtistLoadingScreenProvider : LoadingScreenProvider
 {
     [Inject] readonly AppContextFeatureFlags flags = null!;
@@ -15,14 +15,16 @@ public sealed class ArtistLoadingScreenProvider : LoadingScreenProvider
     public override bool ShouldShowLoadingScreen(LoadingScreenType type, LoadingScreenDataProvider data) =>
         CanShowLoadingScreenForType(type) && CanSongBeUsedForArtistLoadingScreen(data.Song);
 
-    /// <summary>Even if artists' pictures are disabled, it is enough that the first suitable one is on the device.</summary>
+    /// <summary>
+    /// Whether the song can be shown on this loading screen: with its cover, or with a picture of its artist that is on the device.
+    /// </summary>
     public bool CanSongBeUsedForArtistLoadingScreen(SongTemplate? song) => song?.artist is { } artist
         && (artist.albumArtSuitableForLoadingScreen || GetPromoImageForLoadingScreen(song, flags.FeatureFlags, assetLoader) is not null
             || Array.Find(artist.promoImages, Suits) is { } first && IsOnDevice(first, assetLoader));
 
     protected override VantorAsset? GetTemplate(LoadingScreenType type) => gameConfigHandle.Data.UIConfig.LoadingScreens?.ArtistRhythmGame;
 
-    /// <summary>The picture that the screen shows instead of the song's cover.</summary>
+    /// <summary>Returns the picture that the loading screen shows instead of the song's cover.</summary>
     public static SongArtistPromoImageTemplate? GetPromoImageForLoadingScreen(
         SongTemplate? song, FeatureFlags? featureFlags, TesselAssetLoader assetLoader) =>
         featureFlags is { ArtistLoadingScreenEnabled: true, ArtistPromoArtEnabled: true } && song?.artist is { } artist
@@ -30,7 +32,7 @@ public sealed class ArtistLoadingScreenProvider : LoadingScreenProvider
 
     static bool Suits(SongArtistPromoImageTemplate promo) => promo is { image: not null, suitableForLoadingScreen: true };
 
-    /// <summary>Whether the picture is on the device. A loading screen is no time to begin a download.</summary>
+    /// <summary>Whether the picture is on the device. No download is started for a loading screen.</summary>
     static bool IsOnDevice(SongArtistPromoImageTemplate promo, TesselAssetLoader assetLoader) =>
         promo.image!.bundle is not { } bundle || assetLoader.AssetBundleManager.HasAssetBundleBeenDownloaded(bundle, true);
 }

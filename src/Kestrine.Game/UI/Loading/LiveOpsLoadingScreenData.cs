@@ -27,11 +27,11 @@ public sealed class LiveOpsLoadingScreenData(IStreamableImageController images, 
         images.LoadImage(loadingScreen.mainImage!, OnLoadComplete);
     }
 
-    // Gives the texture back. The picture stays on the device, and loading screens take it from there.
+    // Releases the texture. The picture stays on the device, and loading screens take it from there.
     void OnLoadComplete(Texture? texture)
     {
         if (State == eState.Disposed) return;
-        // Before the texture is given back, since that destroys it.
+        // Set before the texture is released, since a release destroys the texture.
         State = texture ? eState.Available : eState.Invalid;
         images.RemoveInterestInImage(loadingScreen.mainImage!, OnLoadComplete);
         onLoadComplete?.Invoke(this);

@@ -13,7 +13,7 @@ public class LoadingScreen : UIScreen
     [Authored] Image? loadingProgressFill = null;
     /// <summary>In seconds.</summary>
     [Authored] public float MinimumVisibleTime { get; set; }
-    /// <summary>How much of the bar follows the load; the rest follows the minimum time.</summary>
+    /// <summary>The share of the progress bar that follows the load. The remaining part follows the minimum time.</summary>
     [Authored] float FractionOfVisibleLoadForProgress = 0.5f;
     [Authored] bool CanSkipAfterRealLoad = false;
     [Authored] UIButton[] SkipButtons = [];
@@ -29,7 +29,7 @@ public class LoadingScreen : UIScreen
 
     public LoadingScreenDataProvider? LoadingScreenDataProvider { get; private set; }
 
-    /// <summary>Whether touches must get through, since the screen has a button to skip it.</summary>
+    /// <summary>Whether the screen has a button to skip it. Input must be unlocked for that.</summary>
     public bool AllowEventSystem => CanSkipAfterRealLoad && Array.Exists(SkipButtons, static button => button);
 
     /// <summary>Played after the animation with which the screen closes.</summary>

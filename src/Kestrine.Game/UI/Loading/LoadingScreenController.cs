@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Game.UI.Loading;
 
-/// <summary>Shows, switches and hides the screens that cover loads. Shows and hides wait for each other.</summary>
+/// <summary>Shows, switches and hides loading screens. Each call waits until earlier ones are done.</summary>
 public sealed class LoadingScreenController
 {
     public enum eTransitioningState { NotTransitioning, TransitioningIn, TransitioningOut }
@@ -13,11 +13,11 @@ public sealed class LoadingScreenController
     eTransitioningState transitioningState;
 
     public LoadingScreen? ActiveLoadingScreen { get; private set; }
-    /// <summary>The kind that was asked for last.</summary>
+    /// <summary>The type of loading screen that was requested last.</summary>
     public LoadingScreenType ActiveLoadingScreenType { get; private set; }
     public bool Showing { get; private set => field = Drawing.DrawsHidden = value; }
     public bool Transitioning => transitioningState != eTransitioningState.NotTransitioning;
-    /// <summary>Whether everything below is hidden, so that whatever the player should see has to wait.</summary>
+    /// <summary>Whether a loading screen is visible or appearing. False as soon as it begins to disappear.</summary>
     public bool Covers => Showing && transitioningState != eTransitioningState.TransitioningOut;
     public bool TransitioningIn => transitioningState == eTransitioningState.TransitioningIn;
     public bool AllowEventSystemForLoadingScreen => ActiveLoadingScreen && ActiveLoadingScreen.AllowEventSystem;
@@ -81,7 +81,9 @@ public sealed class LoadingScreenController
             yield return provider.CreateLoadingScreenIfNecessary(type, overrideVantorFactory, onComplete);
     }
 
-    /// <summary>Puts a screen of another kind in place of the one on show, which stays when there is no other.</summary>
+    /// <summary>
+    /// Replaces the visible loading screen with one of another type. If there is no screen of that type, the visible one stays.
+    /// </summary>
     public IEnumerator SwitchLoadingScreen(LoadingScreenType type, LoadingScreenDataProvider? data = null)
     {
         data ??= LoadingScreenDataProvider.Default;
@@ -103,7 +105,7 @@ public sealed class LoadingScreenController
         next.Setup(data);
         yield return next.EnterCoroutine(skipTransitionInAnimation: true);
 
-        // The previous screen may still be on its way in.
+        // The previous screen may still be entering.
         if (previous) yield return previous.WaitUntilReady();
         if (previous && previous.IsActiveAndEnabled)
             yield return previous.CloseCoroutine(skipTransitionOutAnimation: true);
@@ -138,7 +140,7 @@ public sealed class LoadingScreenController
             transitioningState = eTransitioningState.TransitioningOut;
             try
             {
-                // A screen that has just replaced another one is still on its way in.
+                // A screen that has just replaced another one may still be entering.
                 if (ActiveLoadingScreen)
                     yield return ActiveLoadingScreen.WaitUntilReady();
                 if (ActiveLoadingScreen)
@@ -170,7 +172,7 @@ public sealed class LoadingScreenController
             yield return ActiveLoadingScreen.WaitForLoadingScreenLoadComplete();
     }
 
-    // Keeping
+    // Preloading and removing
 
     public IEnumerator PreloadLoadingScreensForType(LoadingScreenType type, VantorFactory? overrideVantorFactory = null)
     {
@@ -181,7 +183,7 @@ public sealed class LoadingScreenController
     public List<LoadingScreen> GetAllCreatedLoadingScreensForType(LoadingScreenType type) =>
         [.. loadingScreenProviders.Select(provider => provider.GetLoadingScreenForType(type)).OfType<LoadingScreen>()];
 
-    /// <summary>The one on show stays until it is hidden.</summary>
+    /// <summary>Removes a loading screen. If it is visible, it isn't destroyed until it is hidden.</summary>
     public void RemoveAndDestroyLoadingScreen(LoadingScreenType type)
     {
         foreach (var provider in loadingScreenProviders)

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Game.UI.Loading;
 
-/// <summary>Has the loading screens of a session ready, and destroys them with it.</summary>
+/// <summary>Preloads a session's loading screens, and destroys them when the session ends.</summary>
 public sealed class LoadingScreenControllerSessionContext : IDiDestroyedHandler
 {
     static readonly LoadingScreenType[] types = [LoadingScreenType.Default, LoadingScreenType.RhythmGame,

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Loading;
 
-/// <summary>What is being loaded, for the screen that covers it.</summary>
+/// <summary>Describes what is being loaded, for the loading screen.</summary>
 public sealed class LoadingScreenDataProvider(BeatmapTemplate? beatmap = null)
 {
     const float BaseColorAt = 0.07f, DarkColorAt = 0.58f;

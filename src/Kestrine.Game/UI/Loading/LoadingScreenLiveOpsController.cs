@@ -15,7 +15,7 @@ public sealed class LoadingScreenLiveOpsController
 
     public DateTime TimeNow => KestrineTime?.Timestamp ?? kestrineAppTime.UTCNow;
 
-    /// <summary>Takes the records of the present configuration.</summary>
+    /// <summary>Updates the pictures to the current configuration.</summary>
     public void RefreshScreens()
     {
         foreach (var data in allScreenData)
@@ -33,7 +33,7 @@ public sealed class LoadingScreenLiveOpsController
             next.LoadIfNecessary(_ => ActivateDownloadIfNecessary());
     }
 
-    /// <summary>Another one than last time, if there is a choice. Null when there is none.</summary>
+    /// <summary>Returns a loading screen, if possible another than last time. Null if none is available.</summary>
     public LiveOpsLoadingScreenTemplate? GetAvailableLoadingScreen()
     {
         var now = TimeNow;

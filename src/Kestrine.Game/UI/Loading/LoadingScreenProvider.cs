@@ -4,14 +4,14 @@ namespace Kestrine.Game.UI.Loading;
 
 public enum LoadingScreenType { None, Default, LoadingTitle, RhythmGame, IntroQuestionnaire }
 
-/// <summary>Makes loading screens of some kinds, once each, and keeps them.</summary>
+/// <summary>Creates loading screens of certain types, each only once, and keeps them.</summary>
 public abstract class LoadingScreenProvider
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
 
     readonly Dictionary<LoadingScreenType, LoadingScreen> loadingScreenByType = [];
 
-    /// <summary>The highest is asked first.</summary>
+    /// <summary>If several providers have a suitable screen, the one with the highest priority is used.</summary>
     public abstract int Priority { get; }
     public abstract bool CanShowLoadingScreenForType(LoadingScreenType type);
     public abstract bool ShouldShowLoadingScreen(LoadingScreenType type, LoadingScreenDataProvider data);
@@ -43,7 +43,7 @@ public abstract class LoadingScreenProvider
         onComplete?.Invoke(GetLoadingScreenForType(type));
     }
 
-    /// <summary>Sets the screen of a type. It is an error if there is one already, which then stays.</summary>
+    /// <summary>Sets the screen of a type. If there is one already, an error is logged, and the old screen is kept.</summary>
     public void SetLoadingScreen(LoadingScreenType type, LoadingScreen screen)
     {
         if (GetLoadingScreenForType(type) == null)
@@ -62,7 +62,7 @@ public abstract class LoadingScreenProvider
     }
 }
 
-/// <summary>Has a screen for everything.</summary>
+/// <summary>Provides a loading screen for every type.</summary>
 public sealed class DefaultLoadingScreenProvider : LoadingScreenProvider
 {
     [Inject(Optional = true)] readonly ConfigHandle<GameConfig>? gameConfigHandle = null;

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Loading;
 
-/// <summary>A part of a loading screen that shows something about what is loaded.</summary>
+/// <summary>A part of a loading screen with information on what is being loaded.</summary>
 public abstract class LoadingScreenUIExtra : UIElement
 {
     public abstract void AboutToOpen(LoadingScreen loadingScreen);
@@ -8,7 +8,7 @@ public abstract class LoadingScreenUIExtra : UIElement
     public virtual void CloseComplete(LoadingScreen loadingScreen) { }
 }
 
-/// <summary>Says on a loading screen which song comes. It is told before the screen appears.</summary>
+/// <summary>Shows on a loading screen which song is being loaded. It is set up before the screen appears.</summary>
 public interface ILoadingScreenSong
 {
     void SetupForSong(BeatmapTemplate? beatmap);

@@ -2,7 +2,7 @@ namespace Kestrine.Game.UI.Looks;
 
 public static class CurrencyDefinitionExtensions
 {
-    // Both answer with null for a currency without an icon
+    // The callbacks get null for a currency without an icon
 
     public static void GetSprite(this CurrencyDefinition? definition, VantorFactory factory, Action<Sprite?> callback) =>
         Load(definition?.IconAsset, factory, callback);

@@ -2,7 +2,9 @@ using Vantor.Animation;
 
 namespace Kestrine.Game.UI.Looks;
 
-/// <summary>What a box of songs is called and looks like. What it doesn't say itself, its genre says, or else its difficulty.</summary>
+/// <summary>
+/// Names and looks of boxes of songs. What a box doesn't define itself is taken from its genre, or else from its difficulty.
+/// </summary>
 public static class GachaBoxExtensions
 {
     const string Channel = "CampaignGachaBoxes", NoImage = "Box doesn't have baked image specified - ";
@@ -54,7 +56,8 @@ public static class GachaBoxExtensions
     }
 
     /// <param name="songTag">
-    /// Replaces the box's own tag, where one picture stands for boxes of several genres. The same goes for the difficulty.
+    /// Used instead of the box's own genre, for pictures that stand for boxes of several genres. In the same way,
+    /// <paramref name="difficulty"/> is used instead of the box's difficulty.
     /// </param>
     public static Gradient? GetGachaBoxBackgroundGradient(
         this GachaBoxTemplate template, GameConfig gameConfig, SongTag? songTag = null, SongDifficulty? difficulty = null)
@@ -65,7 +68,7 @@ public static class GachaBoxExtensions
         return gradient?.ToGradient();
     }
 
-    /// <summary>Null where the configuration gives the box, its genre and its difficulty none.</summary>
+    /// <summary>Returns the gradient of the box, its genre or its difficulty. Null if none of them has one.</summary>
     public static GradientTO? FindBackgroundGradient(
         this GachaBoxTemplate template, GameConfig gameConfig, SongTag? songTag = null, SongDifficulty? difficulty = null)
     {
@@ -74,11 +77,11 @@ public static class GachaBoxExtensions
             ?? GetDifficultySettings(difficulty ?? template.BeatmapPicker?.Difficulty, gameConfig)?.boxVisualBackgroundGradient;
     }
 
-    /// <summary>Every song that was put into the box by hand, once.</summary>
+    /// <summary>Returns all songs that were added to the box by hand, each once.</summary>
     public static BeatmapTemplate[] GetCuratedBeatmaps(this GachaBoxTemplate? template) =>
         [.. template?.BeatmapPicker?.SelectionGroups.SelectMany(static group => group.CuratedSongs).Distinct() ?? []];
 
-    /// <summary>Returns the text on the box's content: a number of songs, cards, or songs from the player's wish list.</summary>
+    /// <summary>Returns the text that describes the box's content: songs, cards, or songs from the player's wish list.</summary>
     public static TamberLangTranslator GetGachaBoxContentInfo(this GachaBoxTO box, GameConfig gameConfig)
     {
         if (box.TestIsWishlistBox()) return box.WishListText();
@@ -92,13 +95,13 @@ public static class GachaBoxExtensions
     public static TamberLangTranslator WishListText(this GachaBoxTO box) =>
         TamberLang.GetTranslator("gacha-box-content-info-wish-list").Bind("pullCount", box.box?.BeatmapPicker?.PullCount ?? 0);
 
-    /// <summary>Returns the text on the box's content, in which the name and the colour aren't set yet.</summary>
+    /// <summary>Returns the text that describes the box's content. Values such as the name and the colour aren't bound yet.</summary>
     public static TamberLangTranslator GetLangTranslation(this GachaBoxTO box)
     {
         if (box.CountDrawnSongs() is > 0 and var songs)
             return TamberLang.GetTranslator("gacha-box-content-info-num-songs").Bind("numSongs", songs);
         if (box.box?.DropCards is null) return TamberLang.GetTranslator("gacha-box-content-info");
-        // Boxes of cards may have a text of their own, since there are different cards.
+        // Boxes of cards may have a text of their own, since there are different kinds of cards.
         if (box.box.descLoc is { } description) return TamberLang.GetTranslator(description);
         return TamberLang.GetTranslator("gacha-box-content-info-cards");
     }
@@ -107,14 +110,17 @@ public static class GachaBoxExtensions
         genre?.colour ?? difficulty?.iconColour ?? "ffffff";
 
     /// <summary>
-    /// Returns the name of the difficulty or genre, and a space. Both are empty without a name, so that the same text fits.
+    /// Returns the name of the difficulty or genre, and a space that separates it from other words. Without a name, both are empty.
     /// </summary>
     public static (string Name, string OptionalSpace) GetName(SongGenreTemplate? genre, SongDifficultyGameTemplate? difficulty) =>
         difficulty?.nameLoc is { } named && Lang.HasTran(named.id) ? (Lang.Tran(named.id), " ")
         : genre is null ? ("", "")
         : (Lang.Tran(genre.displayStringLoc) ?? "", " ");
 
-    /// <summary>The word for one song, or for several; none for a box that has none yet.</summary>
+    /// <summary>
+    /// Returns "song" or "songs" in the player's language, depending on how many songs the box contains. Empty if no songs have been drawn
+    /// yet.
+    /// </summary>
     public static string GetSong(this GachaBoxTO box) => box.CountDrawnSongs() switch
     {
         0 => "",

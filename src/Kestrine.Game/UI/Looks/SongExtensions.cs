@@ -2,7 +2,7 @@ using Vantor.Animation;
 
 namespace Kestrine.Game.UI.Looks;
 
-/// <summary>A song's colours, with those of the game where it has none.</summary>
+/// <summary>Colours and covers of songs. A song without its own colours gets the game's.</summary>
 public static class SongExtensions
 {
     public static readonly Color DefaultBaseColor = Color.FromRgba(0xE700FFFF), DefaultDarkColor = Color.FromRgba(0x7D007DFF),
@@ -34,7 +34,7 @@ public static class SongExtensions
         : song.ColorGradientInGame is { ColorKeys.Length: > 0 } own ? own.ToGradient(reverse)
         : song.GetColorGradient(reverse);
 
-    /// <summary>The colours of the highest streak; a track's skin has precedence.</summary>
+    /// <summary>Returns the colours of the highest streak: those of the track skin if it has some, or else the song's.</summary>
     public static SongStreakColorTemplate? GetLastStreakConfig(this SongTemplate? song, SongStreakColorTemplate[]? ofSkin = null) =>
         ofSkin is { Length: > 0 } ? ofSkin[^1] : song?.StreakConfig.LastOrDefault();
 

@@ -4,16 +4,21 @@ namespace Kestrine.Game.UI.Looks;
 
 public static class TrackSkinExtensions
 {
-    /// <summary>The sky behind the track in quiet times.</summary>
+    /// <summary>Returns the default colours of the background behind the track.</summary>
     public static Gradient GetBackgroundGradient(this LiveOpsTrackSkinTemplate? skin, GameConfig gameConfig) =>
         skin?.backgroundDefaultGradiant is { colorKeys.Length: > 0 } own ? own.ToGradient()
         : gameConfig.Gameplay.rhythmGameVisuals?.defaultBackgroundColor?.ToGradient() ?? new();
 
-    /// <summary>Its picture in lists: the icon, or else the lane itself. One that is streamed goes before one that came with the game.</summary>
+    /// <summary>
+    /// Returns the skin's picture for lists: its icon, or else its lane. If both a streamed picture and a shipped asset are returned,
+    /// callers show the streamed one.
+    /// </summary>
     public static (StreamableImage? Streamed, VantorAsset? Asset) GetIcon(this LiveOpsTrackSkinTemplate skin) =>
         (skin.IconImage ?? skin.laneImage, skin.IconTexture ?? skin.laneTexture);
 
-    /// <summary>An unset scale is 1.</summary>
+    /// <summary>
+    /// Returns the scale of the skin's picture <see cref="LiveOpsTrackSkinTemplate.topCircleImage"/>. It is 1 by default.
+    /// </summary>
     public static Vector3 TopCircleScale(this LiveOpsTrackSkinTemplate? skin) =>
         new(OrOne(skin?.topCircleScaleX), OrOne(skin?.topCircleScaleY), 1);
 

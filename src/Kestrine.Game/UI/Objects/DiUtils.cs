@@ -5,12 +5,12 @@ public interface IFactory<T>
     T Create();
 }
 
-/// <summary>Makes objects that are injected, and binds types to such objects.</summary>
+/// <summary>Creates injected objects, and binds types to them.</summary>
 public static class DiUtils
 {
     /// <summary>
-    /// Calls the constructor that fits the arguments, and injects the rest. Without arguments, the constructor's parameters are resolved,
-    /// too.
+    /// Creates an object with the constructor that fits the arguments, and injects its dependencies. Without arguments, the constructor's
+    /// parameters are resolved, too.
     /// </summary>
     public static object Instantiate(this DiInjector injector, Type type, params object[] extraArgs) =>
         extraArgs.Length == 0 ? injector.CreateInstance(type) : injector.Inject(Activator.CreateInstance(type, extraArgs)!);
@@ -20,11 +20,13 @@ public static class DiUtils
     public static T AddComponent<T>(this DiContainer container, SceneObject sceneObject) where T : Component, new() =>
         sceneObject.Add<T>(component => container.Inject(component));
 
-    /// <summary>The copy is injected before any of its components hears that it was created.</summary>
+    /// <summary>Copies a template. The copy is injected before its components' OnCreated is called.</summary>
     public static SceneObject InstantiateAndInject(this DiVantorContainer container, SceneObject template, SceneObject? parent = null) =>
         template.Instantiate(parent ? parent : container.Context.Object, prepare: container.Inject);
 
-    /// <summary>Returns the first component of this type in the copy. Null if there is none, although the copy exists.</summary>
+    /// <summary>
+    /// Copies a template, and returns the copy's first component of this type. Null if there is none, although the copy exists.
+    /// </summary>
     public static T? InstantiateAndInject<T>(this DiVantorContainer container, SceneObject template) where T : Component =>
         container.InstantiateAndInject(template).GetInChildren<T>(true);
 
@@ -36,22 +38,22 @@ public static class DiUtils
         template ? container.Bind<T>().FromMethod(resolving => resolving.Copy(template).GetInChildren<T>(true)!)
             : container.Bind<T>().FromNull();
 
-    /// <summary>Copies a template and injects the copy. A container that knows no scene has no object to put it below.</summary>
+    /// <summary>Copies a template and injects the copy. The copy gets a parent only if the container belongs to a scene.</summary>
     static SceneObject Copy(this DiContainer container, SceneObject template) =>
         container is DiVantorContainer inScene ? inScene.InstantiateAndInject(template) : template.Instantiate(prepare: copy =>
         {
             foreach (var component in copy.GetAllInChildren<Component>(true)) container.Inject(component);
         });
 
-    // One copy for each context, on the layer that they name
+    // These methods create one copy for each context, on the layer in their name
 
-    /// <summary>Binds an element that is always visible, unlike a screen. So does the next method.</summary>
+    /// <summary>Binds an element that is always visible, unlike a screen.</summary>
     public static DiBindingChain<T> InstantiateAndBindUIHud<T>(this DiContainer container, SceneObject template) where T : Component =>
         container.BindMade(factory => factory.InstantiateUIHud<T>(template));
     public static DiBindingChain<T> InstantiateAndBindUIBottom<T>(this DiContainer container, SceneObject template) where T : Component =>
         container.BindMade(factory => factory.InstantiateUIBottom<T>(template));
 
-    /// <summary>Binds a screen, which is hidden until it enters. So do the next methods.</summary>
+    /// <summary>Binds a screen, which is hidden until it enters.</summary>
     public static DiBindingChain<T> InstantiateAndBindUIHudScreen<T>(this DiContainer container, SceneObject template) where T : UIScreen =>
         container.BindMade(factory => factory.InstantiateUIHudScreen<T>(template));
     public static DiBindingChain<T> InstantiateAndBindUITopScreen<T>(this DiContainer container, SceneObject template) where T : UIScreen =>

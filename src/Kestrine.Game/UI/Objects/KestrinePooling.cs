@@ -3,13 +3,13 @@ using Quillon.UI.Pools;
 
 namespace Kestrine.Game.UI.Objects;
 
-/// <summary>Hears of every copy that the pool makes, once it is injected.</summary>
+/// <summary>Called for every copy that the pool creates, after the copy has been injected.</summary>
 public interface IKestrinePoolingListener
 {
     void OnKestrinePoolInstanceCreated(PooledGameObject instance);
 }
 
-/// <summary>Keeps injected copies of templates ready, by their assets. One that wasn't prepared isn't handed out.</summary>
+/// <summary>Keeps injected copies of templates for reuse. A template has to be preloaded before copies can be taken.</summary>
 public sealed class KestrinePooling : GameObjectPool, IDiDestroyedHandler, IPooledObjectFactory
 {
     const string Channel = "Pooling";
@@ -103,7 +103,8 @@ public sealed class KestrinePooling : GameObjectPool, IDiDestroyedHandler, IPool
 public static class PoolingServices
 {
     /// <summary>
-    /// Unused instances are children of the context's object, so they last as long as the context, whichever scenes are loaded.
+    /// Binds a pool to a context. Its unused instances are children of the context's object, so they exist as long as the context,
+    /// whichever scenes are loaded.
     /// </summary>
     public static void BindPooling(this DiVantorContainer container, string sleepers = "SleepingPooledGameObjects") =>
         container.Bind<KestrinePooling>()

@@ -1,7 +1,7 @@
 namespace Kestrine.Game.UI.Objects;
 
 /// <summary>
-/// Copies of one template for a panel that is refilled: <see cref="ResetIndex"/>, then <see cref="GetNext"/> for each item, then
+/// Reuses copies of one template in a panel that is refilled. Call <see cref="ResetIndex"/>, then <see cref="GetNext"/> for each item, then
 /// <see cref="HideRemaining"/>.
 /// </summary>
 public sealed class LocalPrefabPool<T> where T : Component
@@ -11,15 +11,15 @@ public sealed class LocalPrefabPool<T> where T : Component
     readonly T? prefab;
     readonly SceneObject? parent;
 
-    /// <param name="prefab">Without one, the panel stays empty.</param>
-    /// <param name="parent">The template's own place, unless given.</param>
+    /// <param name="prefab">The template to copy. If null, the panel stays empty.</param>
+    /// <param name="parent">The parent of the copies. By default, the template's own parent.</param>
     public LocalPrefabPool(VantorFactory vantorFactory, T? prefab, SceneObject? parent = null)
     {
         this.vantorFactory = vantorFactory;
         this.prefab = prefab;
         this.parent = parent;
         if (!prefab || !prefab.Object.Parent) return;
-        // The original lies in the panel itself, where it would be visible.
+        // The original is hidden, since it is a child of the visible panel.
         prefab.Object.Active = false;
         if (!parent)
             this.parent = prefab.Object.Parent;
@@ -27,7 +27,7 @@ public sealed class LocalPrefabPool<T> where T : Component
 
     public int NumVisibleItems { get; private set; }
 
-    /// <summary>The items on show, also those that are handed out while the caller goes through them.</summary>
+    /// <summary>The visible items, including those that are added while the caller iterates over them.</summary>
     public IEnumerable<T> GetVisibleItems
     {
         get

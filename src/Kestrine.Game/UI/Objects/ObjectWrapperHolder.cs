@@ -4,7 +4,9 @@ namespace Kestrine.Game.UI.Objects;
 
 public enum eLoadState { NotLoading, Loading, Loaded }
 
-/// <summary>One load of an asset that many share. A load that failed stays failed until nobody holds it.</summary>
+/// <summary>
+/// An asset that is loaded once and shared by several users. A failed load isn't repeated until all users have released the asset.
+/// </summary>
 sealed class ObjectWrapperHolder<T>(TesselAssetLoader assetLoader, VantorAsset asset) : IDisposable where T : Asset
 {
     readonly List<Action<T?>> loadCallbacks = [];
@@ -38,7 +40,7 @@ sealed class ObjectWrapperHolder<T>(TesselAssetLoader assetLoader, VantorAsset a
 
     void OnLoaded(ObjectLoadResult<TesselAssetObjectWrapper<T>> result)
     {
-        // Set before the callbacks: one of them may ask again.
+        // Set before the callbacks, since one of them may request the asset again.
         LoadState = eLoadState.Loaded;
         if (isDisposed)
         {
@@ -56,7 +58,7 @@ sealed class ObjectWrapperHolder<T>(TesselAssetLoader assetLoader, VantorAsset a
 
     public bool IsWrapperForObject(T loaded) => objectWrapper?.Object is { } own && ReferenceEquals(own, loaded);
 
-    /// <summary>True when nobody needs it any longer.</summary>
+    /// <summary>Releases one reference. Returns true if it was the last one.</summary>
     public bool Release() => --referenceCount <= 0;
 
     public void Dispose()

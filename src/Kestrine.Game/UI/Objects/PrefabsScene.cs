@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Objects;
 
-/// <summary>Holds the templates of screens that come with a scene.</summary>
+/// <summary>Contains the templates of screens that are part of a scene.</summary>
 public sealed class PrefabsScene : Component
 {
     /// <summary>Parent of the templates. Null for this component's own object.</summary>
@@ -15,6 +15,6 @@ public sealed class PrefabsScene : Component
     /// <summary>Loads a scene in place of all others.</summary>
     public static SceneLoad LoadScene(string sceneName) => Scenes.Load(sceneName);
 
-    /// <summary>The last child with such a component on it, or null.</summary>
+    /// <summary>Returns the last template with a component of this type, or null.</summary>
     public SceneObject? FindPrefabWithComponent(Type type) => PrefabsContainer.Children.LastOrDefault(child => child.Get(type) != null);
 }

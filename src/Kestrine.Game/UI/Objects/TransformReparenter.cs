@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Objects;
 
-/// <summary>Lifts an object out of its place, as tutorials do with what they point at, and puts it back.</summary>
+/// <summary>Moves an object to another parent, and later back again. Tutorials use it to highlight an element.</summary>
 public sealed class TransformReparenter
 {
     SceneObject target = null!;
@@ -10,7 +10,9 @@ public sealed class TransformReparenter
 
     public TransformReparenter(SceneObject target, SceneObject newParent) => Reparent(target, newParent);
 
-    /// <summary>Moves another object. Call <see cref="Return"/> first, otherwise the previous one can't be put back.</summary>
+    /// <summary>
+    /// Moves an object to a new parent. Call <see cref="Return"/> first, otherwise the previous object can't be put back.
+    /// </summary>
     public void Reparent(SceneObject newTarget, SceneObject newParent)
     {
         target = newTarget;

@@ -63,7 +63,7 @@ partial class VantorFactory
         }
     }
 
-    /// <summary>Ends once the dialog has gone, however it went, or at once when there is none.</summary>
+    /// <summary>Shows a dialog, and waits until it is closed or destroyed. Ends at once if the dialog can't be loaded.</summary>
     public IEnumerator ShowUIDialog<T>(VantorAsset? asset, Action<T>? setup = null) where T : UIDialog
     {
         var isOpen = true;
@@ -170,7 +170,7 @@ partial class VantorFactory
         _ => Canvas.DialogLayer,
     };
 
-    /// <summary>A screen that lies ready in the scene is moved to its layer, not copied.</summary>
+    /// <summary>Uses a screen that is part of the scene, if there is one: it is moved to its layer instead of being copied.</summary>
     public bool TryInstantiateScreenFromScenePrefab(Type type, ScreenLayer layer, Action<UIScreen>? callback)
     {
         if (!prefabsScene || prefabsScene.FindPrefabWithComponent(type) is not { } prefab || prefab.Get(type) is not UIScreen screen)

@@ -60,7 +60,7 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
 
     // Copies of templates
 
-    /// <summary>Without a parent, the copy goes below the context's own object.</summary>
+    /// <summary>Copies a template. Without a parent, the copy becomes a child of the context's own object.</summary>
     public SceneObject? InstantiateFromPrefab(SceneObject? prefab, SceneObject? parent = null, bool clearTransform = false)
     {
         if (!prefab) return null;
@@ -85,7 +85,7 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
 
     static void ReportInvalidPrefab<T>() => Logger.ErrorCh("Config", 2, "Invalid prefab for type ", typeof(T));
 
-    // Loads that are shared
+    // Shared loads
 
     public void LoadAsync<T>(VantorAsset? asset, Action<T?>? callback = null) where T : Asset
     {
@@ -95,7 +95,7 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
             callback?.Invoke(null);
     }
 
-    /// <summary>One answer for all, in the order in which they arrived.</summary>
+    /// <summary>Loads several assets. The callback is called once, with all assets in the order in which they were loaded.</summary>
     public void LoadAsync<T>(IReadOnlyCollection<VantorAsset>? assets, Action<List<T?>> callback) where T : Asset
     {
         if (assets is null) return;
@@ -154,7 +154,7 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
         loadedObjects.Remove(key);
     }
 
-    // Loads for one use: the template is good until the callback returns
+    // Loads for a single use: the template is only valid until the callback returns
 
     public void LoadGameObjectAsync(VantorAsset? asset, Action<SceneObject?> callback) =>
         assetsLoader.LoadObjectAsync<Template>(asset, result =>
@@ -173,20 +173,20 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
     public IEnumerator LoadComponentFromGameObjectAsyncCoroutine<T>(VantorAsset? asset, Action<T?> callback) where T : class =>
         Wait(answer => LoadComponentFromGameObjectAsync(asset, answer), callback);
 
-    // Copies of templates that are loaded first
+    // Methods that load a template, and then copy it
 
     public void InstantiateFromVantorAsset<T>(
         VantorAsset? asset, Action<T?>? callback, SceneObject? parent = null, bool clearTransform = false)
         where T : class =>
         LoadAsync<Template>(asset, template =>
         {
-            // A shared load that has failed before says nothing more by itself.
+            // Logged for each caller: the load itself logs its failure only once, even if several callers share it.
             if (Alive && asset is not null && !template) ReportInvalidPrefab<T>();
             var copy = Copy(template, parent, clearTransform);
             callback?.Invoke(Find<T>(copy));
         });
 
-    /// <summary>Like the overload above, but without keeping the template loaded.</summary>
+    /// <summary>Loads and copies a template, without keeping the template loaded.</summary>
     public void InstantiateFromVantorAsset<T>(VantorAsset? asset, SceneObject? parent, bool clearTransform, Action<T?>? callback)
         where T : class => LoadGameObjectAsync(asset, template =>
     {
@@ -195,7 +195,7 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
         callback?.Invoke(Find<T>(copy));
     });
 
-    /// <summary>Has the asset loader make the copy, which is destroyed if it has no component of this type.</summary>
+    /// <summary>Loads and copies a template. The copy is destroyed if it has no component of this type.</summary>
     public void InstantiateFromVantorAssetAsync<T>(
         VantorAsset? asset, Action<T?>? callback, SceneObject? parent = null, bool clearTransform = false)
         where T : class
@@ -266,7 +266,9 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
             yield return null;
     }
 
-    /// <summary>Null if the copy can't be made. Exceptions are caught, since the caller's callback must still be called.</summary>
+    /// <summary>
+    /// Copies a template. Returns null if that fails. Exceptions are caught, since the caller's callback must still be called.
+    /// </summary>
     SceneObject? Copy(Template? template, SceneObject? parent, bool clearTransform)
     {
         if (!Alive || !template) return null;

@@ -1,11 +1,11 @@
 namespace Kestrine.Game.UI.Popups;
 
-/// <summary>Asks for a popup with a title, a text and a way to close it.</summary>
+/// <summary>Requests a popup with a title, a text and a way to close it.</summary>
 public readonly record struct ShowPopupEvent(
     VantorAsset? PrefabAsset, Translation? TranslationTitle, Translation? TranslationDescription, Action? OnAcknowledged = null,
     bool DisableBlurBackground = false);
 
-/// <summary>Asks for a popup with up to three buttons. Texts can be plain or translators.</summary>
+/// <summary>Requests a popup with up to three buttons. Each text is a plain string or a translator.</summary>
 public record struct ShowPopupWithButtonsEvent
 {
     public VantorAsset? PrefabAsset;
@@ -30,18 +30,18 @@ public record struct ShowPopupWithButtonsEvent
     public int ErrorCode;
     public bool DisableBackButton;
 
-    /// <summary>Tells the player what didn't work, by a text's id.</summary>
+    /// <summary>Creates a popup that apologises for something that didn't work, with the text that has this id.</summary>
     public static ShowPopupWithButtonsEvent Apology(string textId) => new()
     {
         TitleLoc = TamberLang.GetTranslator("sorry"), DescriptionLoc = TamberLang.GetTranslator(textId),
         ButtonALoc = TamberLang.GetTranslator("ok"),
-        // The popup may open before the screen below it, and there would be nothing to blur.
+        // No blurred background, since the popup may open before there is a screen below it.
         DisableBlurBackground = true,
     };
 
     /// <summary>
-    /// Tells the player in which folder something was saved. Copies its path to the clipboard, since this machine can't open the folder by
-    /// itself.
+    /// Tells the player in which folder something was saved. Copies the folder's path to the clipboard, since this machine can't open the
+    /// folder by itself.
     /// </summary>
     public static ShowPopupWithButtonsEvent WithCopiedPath(string titleId, string folder)
     {
@@ -54,5 +54,5 @@ public record struct ShowPopupWithButtonsEvent
     }
 }
 
-/// <summary>Asks for the information dialog with a configured text.</summary>
+/// <summary>Requests the information dialog with a configured text.</summary>
 public readonly record struct ShowInfoPopup(PopupText PopupText);

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Renderers;
 
-/// <summary>Shows a texture on something in the scene, without a material of its own.</summary>
+/// <summary>Shows a texture on an object in the scene, without giving it a material of its own.</summary>
 public sealed class TextureRenderer : Component
 {
     [Authored] string textureShaderParamName = "_MainTex";

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Renderers;
 
-/// <summary>Colours something in the scene, without a material of its own.</summary>
+/// <summary>Tints an object in the scene, without giving it a material of its own.</summary>
 public sealed class TintableRenderer : Component
 {
     [Authored] string tintShaderParamName = "_Color";

@@ -5,7 +5,7 @@ using Quillon.UI.Console;
 namespace Kestrine.Game.UI.Screens;
 
 /// <summary>
-/// The device's back key, which is Escape on a keyboard: closes what the player sees on top, and asks before it ends the game.
+/// Handles the device's back key, which is Escape on a keyboard. It closes the topmost screen, and asks before it quits the game.
 /// </summary>
 public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDestroyedHandler
 {
@@ -16,11 +16,12 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
     [Inject(Optional = true)] readonly LoadingScreenController? loadingScreenController = null;
     [Inject(Optional = true)] readonly GameCanvas? gameCanvas = null;
     [Inject(Optional = true)] readonly Signal<ShowPopupWithButtonsEvent>? popupSignal = null;
-    /// <summary>Always those of the newest configuration, which may come after the start.</summary>
+    /// <summary>Always the flags of the newest configuration, which may arrive after the start.</summary>
     [Inject(Optional = true)] readonly AppContextFeatureFlags? flags = null;
 
     /// <summary>
-    /// The last one is on top. A screen can be here more than once; those that don't listen are dropped when their turn comes.
+    /// The registered screens, the topmost last. A screen can be listed several times. When the back key is pressed, screens above the one
+    /// that handles it are removed.
     /// </summary>
     readonly List<Component> screens = [];
     bool disable;
@@ -38,7 +39,7 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
         screens.Add(behaviour);
     }
 
-    /// <summary>Removes destroyed screens. Otherwise they would pile up if the player never presses the key.</summary>
+    /// <summary>Removes destroyed screens. Otherwise they would pile up if the player never presses the back key.</summary>
     void ForgetDestroyed() => screens.RemoveAll(static screen => !screen);
 
     public void Disable() => disable = true;
@@ -46,7 +47,7 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
 
     public void Update()
     {
-        // In a text field, the key leaves the field.
+        // While the player types in a text field, Escape only ends the typing.
         if (Input.WentDown(Key.Escape) && !Input.TextInputActive && !ZephConsole.HasKeyboard)
             BackButton();
     }
@@ -55,7 +56,8 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
     {
         if (disable || interactionLocker.Locked) return;
 
-        // Done before indexes are used, since a screen that opens meanwhile removes the destroyed ones, too.
+        // Destroyed screens are removed before indexes are used. Otherwise, a screen that opens meanwhile would remove them and change the
+        // indexes.
         ForgetDestroyed();
         if (loadingScreenController is { Showing: true } && !CoversLoadingScreen(screens.FindLast(Listens))) return;
 
@@ -65,7 +67,7 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
             if (Listens(behaviour))
             {
                 Logger.InfoCh("UI", $"Back button pressed. Processing action for {behaviour}");
-                // The screen keeps its place in the list until it has gone back, since what it opens comes above it.
+                // The screen keeps its place in the list until it has gone back, so that screens which it opens are listed above it.
                 if (!GoBack(behaviour) && place < screens.Count && screens[place] == behaviour) screens.RemoveAt(place);
                 return;
             }
@@ -74,15 +76,15 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
     }
 
     /// <summary>
-    /// Whether the screen takes the back key. One with a canvas of its own stays active after it has closed, and would keep the key from
-    /// all below it.
+    /// Whether the screen takes the back key. A screen with a canvas of its own stays active after it has closed, and would otherwise keep
+    /// the key from all screens below.
     /// </summary>
     static bool Listens(Component behaviour) => behaviour && behaviour.IsActiveAndEnabled
         && behaviour is not (IIgnoresBackButton or UIScreen { HasDisplayCanvas: true, State: ScreenState.Inactive });
 
     /// <summary>
     /// Whether a dialog is shown above the loading screen, such as the terms at the first start. Only such a dialog can be closed with the
-    /// key, not the loading screen itself.
+    /// back key, not the loading screen itself.
     /// </summary>
     bool CoversLoadingScreen(Component? top) =>
         top is UIDialog && gameCanvas && top.Object.Parent == gameCanvas.TransitionLayer.Object;
@@ -117,7 +119,7 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
         Engine.Quit();
     }
 
-    /// <summary>Minimises the game after the popup has gone, so that the player finds the game without it.</summary>
+    /// <summary>Minimises the game after the popup has closed, so that the popup isn't there when the player returns.</summary>
     IEnumerator WaitAndPauseApp()
     {
         using (eventBus.LockInteraction("WaitAndPauseApp"))

@@ -1,8 +1,8 @@
 namespace Kestrine.Game.UI.Screens;
 
 /// <summary>
-/// Switches a component or an endless animation off while its screen is closed. Screens with a canvas of their own need it: their
-/// objects stay active.
+/// Disables a component or an endless animation while its screen is closed. Needed for screens with their own canvas, whose objects stay
+/// active.
 /// </summary>
 public sealed class AutoUiScreenCanvasLink : Component
 {

@@ -4,12 +4,12 @@ using Vantor.Animation;
 
 namespace Kestrine.Game.UI.Screens;
 
-/// <summary>A simple dialog that is no screen: it fades in, fades out and is gone.</summary>
+/// <summary>Base class for simple dialogs that aren't screens. They fade in, and are destroyed after they have faded out.</summary>
 public abstract class BaseDialog : QLBaseDialog
 {
     const float FadeTime = 0.2f;
 
-    /// <summary>For routines that outlive the dialog.</summary>
+    /// <summary>Runs routines that outlive the dialog.</summary>
     [Inject(Optional = true)] protected readonly ICoroutineRunner? coroutineRunner = null;
 
     [Authored] FlowMotion? TransitionInAnim_New = null;
@@ -20,7 +20,7 @@ public abstract class BaseDialog : QLBaseDialog
     public bool Closing { get; private set; }
     protected virtual bool DestroyOnClose => true;
 
-    /// <summary>Called each time the dialog has come.</summary>
+    /// <summary>Sets a callback for whenever the dialog has faded in.</summary>
     public void SetAfterTransitionIn(Action? callback) => afterTransitionIn = callback;
 
     public void TransitionIn() => TransitionDialogIn();
@@ -43,7 +43,7 @@ public abstract class BaseDialog : QLBaseDialog
 
     protected override void TransitionDialogOut()
     {
-        // No routine runs on a hidden dialog, so callers would wait for its end for ever.
+        // Routines don't run on a hidden dialog, so callers would wait for the end of the transition for ever.
         if (Object.ActiveInHierarchy) StartRoutine(Transition(TransitionOutAnim_New, 0, TransitionOutComplete));
         else TransitionOutComplete();
     }
@@ -54,7 +54,7 @@ public abstract class BaseDialog : QLBaseDialog
             yield return animation.PlayCoroutine(SequenceEventActions.PlayFromStart);
         else if (Get<CanvasGroup>() is { } group && group)
         {
-            // The fade out begins at the present alpha, since the dialog may not have come in fully.
+            // The fade-out begins at the present alpha, since the dialog may not have faded in completely.
             if (alpha > 0) group.Alpha = 0;
             yield return Tweens.To(() => group.Alpha, now => group.Alpha = now, alpha, FadeTime);
         }
@@ -78,7 +78,7 @@ public abstract class BaseDialog : QLBaseDialog
         TransitionDialogOut();
     }
 
-    /// <summary>The callback comes once, when the dialog has gone.</summary>
+    /// <summary>Closes the dialog. The callback is called once, when the dialog has faded out.</summary>
     public void Close(Action? onComplete)
     {
         if (onComplete is not null && !IsClosed)
@@ -100,7 +100,7 @@ public abstract class BaseDialog : QLBaseDialog
             yield return null;
     }
 
-    // Only its own buttons close it.
+    // Both do nothing, since only the dialog's own buttons close it.
     public override void CloseFromBackground() { }
     public override void CloseFromEscKey() { }
 }

@@ -3,7 +3,8 @@ using Kestrine.Game.Delivery.Queue;
 namespace Kestrine.Game.UI.Screens;
 
 /// <summary>
-/// Services that show templates on the game's canvas. They also need a coroutine runner, the event bus and the configuration.
+/// Services that show templates on the game's canvas. The container must also provide a coroutine runner, the event bus and the
+/// configuration.
 /// </summary>
 public static class CanvasServices
 {
@@ -28,8 +29,8 @@ public static class CanvasServices
     }
 
     /// <summary>
-    /// Returns the template that the configuration names instead of the default. Null if that isn't on this device, since the game would
-    /// have no screen with it.
+    /// Returns the template that the configuration names. Null if it names none, or if the template isn't on this device: then the default
+    /// is used.
     /// </summary>
     static string? Find(DiContainer app, Func<AudioConfig, VantorAsset?> inAudio, Func<UIConfig, VantorAsset?> inUI)
     {

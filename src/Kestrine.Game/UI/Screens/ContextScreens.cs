@@ -3,8 +3,8 @@ using System.Collections;
 namespace Kestrine.Game.UI.Screens;
 
 /// <summary>
-/// The screens of a context: where each one's template is, on which layer it lies, when it is made and how long it lives. A context's own
-/// list derives from this and adds its screens in the constructor; features add theirs.
+/// The list of a context's screens, with each screen's template, layer, time of creation and lifetime. Each context has a subclass that
+/// adds its screens in the constructor, and features add theirs.
 /// </summary>
 public abstract class ContextScreens(VantorFactory vantorFactory) : IDiDestroyedHandler
 {
@@ -13,7 +13,7 @@ public abstract class ContextScreens(VantorFactory vantorFactory) : IDiDestroyed
     readonly List<ScreenDefinition> screens = [];
     bool initialised;
 
-    /// <param name="layerIndex">Higher draws above lower on the same layer.</param>
+    /// <param name="layerIndex">On the same layer, screens with a higher index are drawn above others.</param>
     public void Add<T>(
         VantorAsset? asset, ScreenLayer layer, int layerIndex, ScreenCreationType creation = ScreenCreationType.CreateWithContext,
         ScreenPersistenceType persistence = ScreenPersistenceType.DestroyWhenContextDestroyed) where T : UIScreen =>
@@ -46,7 +46,9 @@ public abstract class ContextScreens(VantorFactory vantorFactory) : IDiDestroyed
         return new(vantorFactory, type, asset, layer, layerIndex, creation, persistence);
     }
 
-    /// <summary>A screen that is destroyed when it closes can't be created with its context: nothing would create it again.</summary>
+    /// <summary>
+    /// Returns false for a screen that is created with its context, but destroyed when it closes: nothing would create it again.
+    /// </summary>
     public static bool ValidateCreationAndPersistenceTypesWorkTogether(ScreenCreationType creation, ScreenPersistenceType persistence) =>
         creation != ScreenCreationType.CreateWithContext || persistence != ScreenPersistenceType.NeverPersist;
 
@@ -57,7 +59,7 @@ public abstract class ContextScreens(VantorFactory vantorFactory) : IDiDestroyed
             screenManager.AddScreen(definition);
     }
 
-    /// <summary>Creates a screen at once, for others that get it injected: they can't wait until it has loaded.</summary>
+    /// <summary>Creates a screen at once, for classes into which the screen is injected: they can't wait until it has loaded.</summary>
     public T Create<T>() where T : UIScreen
     {
         var definition = screens.Find(static screen => screen.Type == typeof(T))!;
@@ -82,7 +84,7 @@ public abstract class ContextScreens(VantorFactory vantorFactory) : IDiDestroyed
         initialised = true;
     }
 
-    /// <summary>Screens that are declared already aren't loaded again.</summary>
+    /// <summary>Declares the screens that aren't declared yet.</summary>
     public void EnsureAllScreensAdded() => screenManager.AddScreens(screens);
     public void InitialiseScreens() => screenManager.InitialiseScreens(screens);
     public IEnumerator CloseAndDisableAllScreens() => screenManager.CloseAndDisableScreens(screens);
@@ -91,17 +93,17 @@ public abstract class ContextScreens(VantorFactory vantorFactory) : IDiDestroyed
 
 public enum ScreenLayer { Dialog, Top, HUD, Bottom, Debug }
 
-/// <summary>Whether a screen is loaded with its context or when it is first asked for.</summary>
+/// <summary>When a screen is loaded: with its context, or when it is first requested.</summary>
 public enum ScreenCreationType { CreateWithContext, CreateOnDemand }
 
-/// <summary>How long a loaded screen lives. One that never persists is gone once it has closed.</summary>
+/// <summary>How long a loaded screen exists. One that never persists is destroyed when it closes.</summary>
 public enum ScreenPersistenceType { DestroyWhenContextDisabled, DestroyWhenContextDestroyed, NeverPersist }
 
-/// <summary>What there is to know about a screen before it exists.</summary>
+/// <summary>Describes a screen before it is created.</summary>
 /// <param name="VantorFactory">The factory of the context that declares the screen. It instantiates the screen.</param>
-/// <param name="Type">The screen's own class, by which it is asked for.</param>
+/// <param name="Type">The screen's own class, by which it is requested.</param>
 /// <param name="Asset">The screen's template. Null when the screen is part of the scene.</param>
-/// <param name="LayerIndex">Higher draws above lower on the same layer.</param>
+/// <param name="LayerIndex">On the same layer, screens with a higher index are drawn above others.</param>
 public sealed record ScreenDefinition(
     VantorFactory VantorFactory, Type Type, VantorAsset? Asset, ScreenLayer Layer, int LayerIndex,
     ScreenCreationType CreationType, ScreenPersistenceType PersistenceType);

@@ -4,8 +4,8 @@ using System.Reflection;
 namespace Kestrine.Game.UI.Screens;
 
 /// <summary>
-/// What one folder of screens brings along: services, and the screens themselves, for a whole session, for the menus, or for a play.
-/// The folder announces it by [assembly: Feature&lt;ShopFeature&gt;], so that there is no list of all features.
+/// The services and screens that a feature adds to the session, the menus or a play. Each feature's folder registers its subclass, as in
+/// [assembly: Feature&lt;ShopFeature&gt;], so that there is no list of all features.
 /// </summary>
 public abstract class Feature
 {
@@ -15,7 +15,7 @@ public abstract class Feature
     public virtual void BindFrontend(DiVantorContainer container) { }
     public virtual void BindPlay(DiVantorContainer container) { }
 
-    /// <param name="templates">The templates that the configuration names.</param>
+    /// <param name="templates">The screens' templates that the configuration names.</param>
     public virtual void AddSessionScreens(ContextScreens screens, UIConfigScreens templates) { }
     public virtual void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) { }
     public virtual void AddPlayScreens(ContextScreens screens, UIConfigScreens templates) { }

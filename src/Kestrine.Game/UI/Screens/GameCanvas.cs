@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Screens;
 
-/// <summary>The one canvas of the game, from its start to its end.</summary>
+/// <summary>The game's only canvas, which exists as long as the game runs.</summary>
 public sealed class GameCanvas : UICanvas
 {
     public const int SortOrder_FlyingElements = 2500;
@@ -19,7 +19,7 @@ public sealed class GameCanvas : UICanvas
         base.CreateLayers();
     }
 
-    /// <summary>Whether the UI hides what other cameras drew.</summary>
+    /// <summary>Sets whether the UI's background hides what other cameras have drawn.</summary>
     public void SetCameraBGOpaque(bool opaque)
     {
         if (uiCamera)
@@ -42,7 +42,7 @@ public sealed class GameCanvas : UICanvas
     public Vector3 ScreenToWorldPoint(Vector3 screenPosition) =>
         ScreenSpaceRenderMode || !uiCamera ? screenPosition : uiCamera.ScreenToWorld(screenPosition);
 
-    /// <summary>Clears the canvas for another start. Loading screens stay, to cover it.</summary>
+    /// <summary>Destroys everything on the canvas before a restart, except for loading screens, which cover the restart.</summary>
     public void DestroyAllForRestart()
     {
         DestroyScreensExceptOn(TransitionLayer);

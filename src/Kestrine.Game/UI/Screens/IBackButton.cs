@@ -1,13 +1,15 @@
 namespace Kestrine.Game.UI.Screens;
 
-/// <summary>Screens register as they appear; the device's back key acts on the one registered last.</summary>
+/// <summary>
+/// Handles the device's back key. Screens register when they appear, and the key acts on the one that was registered last.
+/// </summary>
 public interface IBackButton
 {
     void Clean();
     void AddScreen(Component behaviour);
     void Disable();
     void Enable();
-    /// <summary>Asks whether to end the game: for screens that there is no way back from.</summary>
+    /// <summary>Asks whether to quit the game. For screens that have no screen to go back to.</summary>
     void QuitScreen();
 }
 
@@ -24,7 +26,7 @@ public sealed class DefaultBackButton : IBackButton
 /// <summary>A screen that ignores the back key, which then acts on the screen beneath it.</summary>
 public interface IIgnoresBackButton;
 
-/// <summary>A screen for which going back means something else than closing.</summary>
+/// <summary>A screen that does something other than close when the player goes back.</summary>
 public interface IBackButtonHandler
 {
     /// <summary>Handles the back key. Returns true when the screen stays open and gets the next press, too.</summary>

@@ -6,7 +6,7 @@ public readonly record struct InteractionLockStateChanged(bool LockEnabled);
 
 /// <summary>
 /// Blocks input to the UI while any lock is held: by a screen in transition, a load or a scripted flow. Locks are taken and released
-/// through the event bus, and nest. Their ids only help to find out who holds one.
+/// through the event bus, and nest. A lock's id only helps to find out what has taken it.
 /// </summary>
 public sealed class InteractionLocker : EventBusCommand<BeginInteractionLock, EndInteractionLock>
 {
@@ -15,7 +15,7 @@ public sealed class InteractionLocker : EventBusCommand<BeginInteractionLock, En
     [Inject] readonly EventDispatcher eventSystem = null!;
 
     readonly List<string> lockIds = [];
-    /// <summary>Ids of locks that a reset has dropped. Some of their holders live on, and will still end them.</summary>
+    /// <summary>Ids of locks that a reset has removed. The code that took them may still be running, and will end them later.</summary>
     readonly List<string> droppedIds = [];
     bool forceUnlocked;
     int lockCounter;
@@ -51,12 +51,12 @@ public sealed class InteractionLocker : EventBusCommand<BeginInteractionLock, En
         if (hadNone)
             Logger.WarnCh(Channel, "More locks have ended than began - " + id);
         if (lockCounter > 0) return;
-        // A forced unlock ends with the last lock, so that the next one locks as usual.
+        // A forced unlock only lasts until the last lock ends. Later locks block input as usual.
         forceUnlocked = false;
         Unlock();
     }
 
-    /// <summary>Lets the player touch something although locks are held, until <see cref="ResumeLock"/> or the last of them ends.</summary>
+    /// <summary>Allows input although it is locked, until <see cref="ResumeLock"/> is called or the last lock ends.</summary>
     public void ForceUnlock()
     {
         if (lockCounter == 0) return;
@@ -64,7 +64,7 @@ public sealed class InteractionLocker : EventBusCommand<BeginInteractionLock, En
         Unlock();
     }
 
-    /// <summary>Locks again, unless every lock has ended meanwhile.</summary>
+    /// <summary>Ends a forced unlock. Input is locked again if any lock is left.</summary>
     public void ResumeLock()
     {
         if (!forceUnlocked) return;
@@ -72,7 +72,7 @@ public sealed class InteractionLocker : EventBusCommand<BeginInteractionLock, En
         Lock();
     }
 
-    /// <summary>Drops every lock.</summary>
+    /// <summary>Removes all locks.</summary>
     public void Reset()
     {
         forceUnlocked = false;
@@ -105,7 +105,9 @@ public sealed class InteractionLocker : EventBusCommand<BeginInteractionLock, En
 
 public static class InteractionLocks
 {
-    /// <summary>Holds a lock until it is disposed. In a routine, that also happens when the routine is stopped.</summary>
+    /// <summary>
+    /// Locks input until the returned lock is disposed. With "using" in a routine, that also happens when the routine is stopped.
+    /// </summary>
     public static InteractionLock LockInteraction(this IEventBus? eventBus, string id)
     {
         eventBus.TryFire(new BeginInteractionLock(id));

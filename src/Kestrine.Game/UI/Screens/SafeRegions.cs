@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Screens;
 
-/// <summary>How far notches and rounded corners reach into the screen. Insets are left, bottom, right, top.</summary>
+/// <summary>The insets by which notches and rounded corners reach into the screen, in the order left, bottom, right, top.</summary>
 public static class SafeRegions
 {
     static Vector4 lastSafeRegion;
@@ -12,10 +12,10 @@ public static class SafeRegions
         DebugModeSafeRegionInsetsOverride = null;
     };
 
-    /// <summary>Stands in for the device's own, as fractions of the screen.</summary>
+    /// <summary>Replaces the device's insets, for developers. In fractions of the screen.</summary>
     public static Vector4? DebugModeSafeRegionInsetsOverride { get; set; }
 
-    /// <summary>As fractions of the screen.</summary>
+    /// <summary>The insets in fractions of the screen.</summary>
     public static Vector4 ViewportSafeRegionInsets
     {
         get
@@ -39,7 +39,7 @@ public static class SafeRegions
         return new(safe.X / width, safe.Y / height, (width - safe.X - safe.Width) / width, (height - safe.Y - safe.Height) / height);
     }
 
-    /// <summary>In units of the canvas.</summary>
+    /// <summary>Returns the insets in units of the canvas.</summary>
     public static Vector4 GetCanvasSafeRegionInsets(Canvas canvas) => Scale(ViewportSafeRegionInsets, canvas.Rect.Area.Size);
 
     static Vector4 Scale(Vector4 insets, Vector2 size) => insets * new Vector4(size.X, size.Y, size.X, size.Y);

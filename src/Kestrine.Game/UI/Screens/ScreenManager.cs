@@ -3,8 +3,7 @@ using System.Collections;
 namespace Kestrine.Game.UI.Screens;
 
 /// <summary>
-/// Hands out screens by their class, and loads those that aren't there yet. Every request is answered, with null when there is no
-/// such screen.
+/// Provides screens by their class, and loads them if necessary. Callbacks are always called, with null if there is no such screen.
 /// </summary>
 public sealed class ScreenManager
 {
@@ -50,7 +49,8 @@ public sealed class ScreenManager
     }
 
     /// <summary>
-    /// Calls back with a screen once it is loaded, without locking input. Skipped if the asking component is destroyed by then.
+    /// Calls back with a screen as soon as it is loaded, without locking input. The callback is skipped if the asking component is
+    /// destroyed by then.
     /// </summary>
     public void UseScreen<T>(Component asking, Action<T> use) where T : UIScreen => RequestScreen<T>(screen =>
     {
@@ -119,7 +119,7 @@ public sealed class ScreenManager
         finally { dialogsBeingShown.Remove(dialog); }
     }
 
-    /// <param name="own">The dialog that the configuration names for this occasion. Null shows the usual one.</param>
+    /// <param name="own">The template of a dialog that replaces the usual one. Null for the usual one.</param>
     public IEnumerator ShowDialog<T>(VantorAsset? own, VantorFactory factory, Action<T>? setup = null) where T : UIDialog =>
         own == null ? ShowDialog(setup) : factory.ShowUIDialog(own, setup);
 
@@ -135,9 +135,7 @@ public sealed class ScreenManager
 
     public void AddScreen(ScreenDefinition definition) => AddScreens([definition]);
 
-    /// <summary>
-    /// Declares all screens before it loads the first, since a screen whose template is loaded already requests others at once.
-    /// </summary>
+    /// <summary>Declares all screens, and only then loads the first one: it may request others as soon as it is created.</summary>
     public void AddScreens(IReadOnlyList<ScreenDefinition> definitions)
     {
         foreach (var definition in definitions.Where(uiContainer.AddScreenConfig).ToList())
@@ -173,10 +171,10 @@ public sealed class ScreenManager
                 $"LoadScreen: asset is null for screen of type {definition.Type.FullName}. Either the prefab is new and doesn't exist in the build yet OR it is supposed to be in the prefab scene (such as MainMenu scene)");
 
         var load = screensCurrentlyLoading[definition.Type] = new(callback);
-        // Instantiating a large screen and showing it each take a whole frame's time, so they are spread over two.
+        // Calls back in the next frame: instantiating a large screen takes a whole frame's time, and so does showing it.
         void Loaded(UIScreen? screen) => MainThread.Post(() =>
         {
-            // The screen may have been given up and asked for anew meanwhile.
+            // The screen may have been destroyed and requested again meanwhile.
             if (screensCurrentlyLoading.GetValueOrDefault(definition.Type) == load)
                 screensCurrentlyLoading.Remove(definition.Type);
             HandleScreenLoaded(screen, load.OnLoaded);
@@ -224,7 +222,7 @@ public sealed class ScreenManager
                 screen.Initialise();
     }
 
-    /// <summary>Closes the screens of a context together when the game leaves it, and destroys those that don't outlast that.</summary>
+    /// <summary>Closes all screens of a context together when the game leaves it, and destroys those that aren't kept.</summary>
     public IEnumerator CloseAndDisableScreens(IReadOnlyList<ScreenDefinition> definitions)
     {
         foreach (var definition in definitions)
@@ -241,7 +239,7 @@ public sealed class ScreenManager
             var screen = uiContainer.GetScreen(definition.Type);
             while (screen && screen.State != ScreenState.Inactive)
             {
-                // The closing of another screen may have opened this one.
+                // Another screen may have opened this one while it closed.
                 if (screen.State == ScreenState.Active) screen.Close();
                 yield return null;
             }

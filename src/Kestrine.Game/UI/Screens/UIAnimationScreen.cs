@@ -14,7 +14,7 @@ public abstract class UIAnimationScreen : UIScreen
     /// <summary>
     /// Hides the screen while it prepares to enter. Otherwise it would be visible meanwhile, and blink as the animation begins.
     /// </summary>
-    /// <param name="preparation">Null waits a frame.</param>
+    /// <param name="preparation">If null, the screen stays hidden for one frame.</param>
     protected IEnumerator Unseen(IEnumerator? preparation)
     {
         var group = Object.AddMissingComponent<CanvasGroup>();

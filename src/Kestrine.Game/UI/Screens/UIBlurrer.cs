@@ -50,7 +50,7 @@ public sealed class UIBlurrer
         }
     }
 
-    /// <summary>Fades out the picture behind a dialog. To be called when the dialog begins to close.</summary>
+    /// <summary>Fades out the blurred picture behind a dialog. To be called when the dialog begins to close.</summary>
     public void FadeOut(SceneObject gameObjectToBeBehind) => Fade(gameObjectToBeBehind, 0, FadeTime);
 
     void Fade(SceneObject gameObjectToBeBehind, float alpha, float fadeTime)

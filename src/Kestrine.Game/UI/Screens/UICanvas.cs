@@ -4,8 +4,8 @@ using Quillon.UI;
 namespace Kestrine.Game.UI.Screens;
 
 /// <summary>
-/// Draws the whole UI on layers that lie one above another. It knows every screen on them, locks input while one is on its way, and
-/// keeps the layers clear of notches and rounded corners.
+/// Draws the whole UI on several layers. Locks input while a screen is in transition, and keeps the layers clear of notches and rounded
+/// corners.
 /// </summary>
 public class UICanvas : Component
 {
@@ -19,7 +19,7 @@ public class UICanvas : Component
     [Inject] readonly EventBus eventBus = null!;
 
     [Authored] protected UIRect layerParent = null!;
-    /// <summary>Shows the safe region to developers.</summary>
+    /// <summary>Makes the safe region visible for developers.</summary>
     [Authored] SceneObject? safeRegionObj = null;
 
     readonly List<UIScreen> screens = [];
@@ -152,11 +152,11 @@ public class UICanvas : Component
         }
     }
 
-    // The device's shape
+    // The shape of the screen
 
     protected override void OnUpdate()
     {
-        // Reshaping takes the system several frames; the layout follows once it has settled.
+        // The system changes the safe area over several frames. The layout is only updated after the last change.
         var safeArea = Display.SafeArea;
         if (safeArea != lastSafeArea)
         {

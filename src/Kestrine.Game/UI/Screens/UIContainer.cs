@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Screens;
 
-/// <summary>All declared screens by their class, with their instances where they are loaded.</summary>
+/// <summary>All declared screens by their class. Screens that are loaded also have their instance here.</summary>
 public sealed class UIContainer : IDiDestroyedHandler
 {
     readonly Dictionary<Type, UIContainerScreen> screens = [];
@@ -11,7 +11,7 @@ public sealed class UIContainer : IDiDestroyedHandler
         public UIScreen? Screen;
     }
 
-    /// <summary>Declares a screen. Returns false when its class is declared already: the first declaration holds.</summary>
+    /// <summary>Declares a screen. Returns false, and changes nothing, if its class is declared already.</summary>
     public bool AddScreenConfig(ScreenDefinition definition) => screens.TryAdd(definition.Type, new(definition));
 
     public void SetScreen(UIScreen screen)
@@ -28,8 +28,8 @@ public sealed class UIContainer : IDiDestroyedHandler
     public ScreenDefinition? GetScreenDef<T>() where T : UIScreen => GetScreenDef(typeof(T));
 
     /// <summary>
-    /// Sorts all screens on the given screen's layer by their layer index. Open dialogs stay above the others, in the order in which they
-    /// were opened.
+    /// Sorts all screens on the given screen's layer by their layer index. Open dialogs stay above the other screens, in the order in which
+    /// they were opened.
     /// </summary>
     public void SortScreensOfType(UIScreen screen)
     {

@@ -7,7 +7,7 @@ public readonly record struct UIDialogCloseEvent(UIDialog Dialog);
 public readonly record struct UIDialogShowEvent(UIDialog Dialog);
 public readonly record struct UIDialogHideEvent(UIDialog Dialog);
 
-/// <summary>A screen that pops up over the others. Several can be open; the one entered last is on top.</summary>
+/// <summary>A screen that opens above the others. Several dialogs can be open: the one that entered last is on top.</summary>
 public abstract class UIDialog : UIAnimationScreen
 {
     [Inject(Optional = true)] readonly EventDispatcher? eventDispatcher = null;
@@ -36,7 +36,7 @@ public abstract class UIDialog : UIAnimationScreen
         base.Enter(onTransitionComplete);
     }
 
-    // Overridden here rather than in Close, since callers that wait for the end call this directly.
+    // Overridden here rather than in Close, since callers that wait until the dialog has closed call this method directly.
     public override IEnumerator CloseCoroutine(Action? onComplete = null)
     {
         TellClosing();
@@ -45,7 +45,7 @@ public abstract class UIDialog : UIAnimationScreen
 
     protected override void OnEnterCancelled()
     {
-        // Enter has announced the dialog already, so it is on the list of open dialogs.
+        // Enter has already sent its event, so the dialog is on the list of open dialogs.
         TellClosing();
         base.OnEnterCancelled();
     }
@@ -56,7 +56,10 @@ public abstract class UIDialog : UIAnimationScreen
         OnDialogClose?.Invoke(this);
     }
 
-    /// <summary>Shows the dialog without entering it: it isn't listed as open, and only the event bus is told.</summary>
+    /// <summary>
+    /// Shows the dialog without adding it to the open <see cref="UIDialogs"/>: sends a <see cref="UIDialogShowEvent"/>, not a
+    /// <see cref="UIDialogEnterEvent"/>.
+    /// </summary>
     public virtual void Show()
     {
         if (!Expect(ScreenState.Inactive, "Show")) return;

@@ -8,7 +8,8 @@ public sealed class UIDialogs
     readonly List<UIScreen> dialogs = [];
 
     /// <summary>
-    /// Number of open dialogs, without those destroyed with their context: they never close, and others wait until none is open.
+    /// Number of open dialogs. Dialogs that were destroyed with their context don't count: they never close, and other classes wait until
+    /// no dialog is open.
     /// </summary>
     public int DialogCount => dialogs.Count(static dialog => dialog);
 
@@ -20,7 +21,7 @@ public sealed class UIDialogs
 
     void OnScreenClosed(UIDialog dialog)
     {
-        // Listed twice means subscribed twice: each subscription takes away one entry.
+        // A dialog that is listed twice has two subscriptions, each of which removes one entry.
         dialog.OnDialogClose -= OnScreenClosed;
         dialogs.Remove(dialog);
     }
@@ -29,7 +30,7 @@ public sealed class UIDialogs
 
     public bool ShouldUse3dSceneForBgBlur() => dialogs.Exists(static dialog => dialog && dialog.ShouldUse3dSceneForBgBlur());
 
-    /// <summary>Clears the list without closing the dialogs.</summary>
+    /// <summary>Forgets the open dialogs without closing them.</summary>
     public void ClearAll() => dialogs.Clear();
 
     public IEnumerator CloseAllDialogs() => CloseAll([.. dialogs]);

@@ -2,7 +2,7 @@ using Quillon.UI;
 
 namespace Kestrine.Game.UI.Screens;
 
-/// <summary>Reaches from its place in the safe region to the edges of the screen, as backgrounds do.</summary>
+/// <summary>Extends an element from the safe region to the edges of the screen, for backgrounds.</summary>
 public sealed class UISafeRegionClampableElement : Component, IUIScreenConfigComponent
 {
     [Inject(Optional = true)] readonly GameCanvas? gameCanvas = null;
@@ -23,7 +23,7 @@ public sealed class UISafeRegionClampableElement : Component, IUIScreenConfigCom
     }
 
     protected override void OnEnabled() => ApplySafeRegion();
-    // It may have been injected only after it was enabled.
+    // Repeated here, since the element may have been injected after it was enabled.
     protected override void OnStarted() => ApplySafeRegion();
 
     public void ApplySafeRegion()

@@ -2,12 +2,12 @@ using System.Collections;
 
 namespace Kestrine.Game.UI.Screens;
 
-/// <summary>Active must be 0, the default: a screen that was never injected counts as active, and can't be entered.</summary>
+/// <summary>Active must be 0, the default. That way, a screen that was never injected counts as active, and can't be entered.</summary>
 public enum ScreenState { Active, TransitioningIn, Inactive, TransitioningOut }
 
 /// <summary>
-/// A screen or dialog: the component on the root of its template. The factory builds and injects it, the screen manager hands it out;
-/// then it is entered and closed, each with a transition during which the canvas locks input.
+/// Base class for screens and dialogs: the component on the root of their templates. Other classes get a screen from the screen manager.
+/// Input is locked while a screen enters or closes.
 /// </summary>
 public abstract class UIScreen : Component
 {
@@ -34,7 +34,7 @@ public abstract class UIScreen : Component
     /// </summary>
     [Authored] Canvas? displayCanvas = null;
     [Authored] bool blurBackground = false;
-    /// <summary>While the dialog is open, blurred pictures show the world behind the UI, and nothing of the UI.</summary>
+    /// <summary>Whether the blurred background shows only the 3D scene, without the UI.</summary>
     [Authored] bool use3dSceneForBgBlur = false;
     [Authored] bool playOpenPopupSound = false;
     [Authored] bool playClosePopupSound = false;
@@ -52,7 +52,7 @@ public abstract class UIScreen : Component
     public bool IsAwaited { get; private set; }
     public virtual bool CanBePooled => false;
     public virtual bool ShouldLockInteractionDuringTransition => true;
-    /// <summary>The name under which a view of the screen is counted.</summary>
+    /// <summary>The screen's name in analytics.</summary>
     public virtual string? AnalayticsTrackingName => null;
 
     public bool HasDisplayCanvas => displayCanvas;
@@ -134,13 +134,13 @@ public abstract class UIScreen : Component
         }
         finally
         {
-            // Also after a failure, since input stays locked until the screen counts as initialised.
+            // Counted down even after a failure, since input stays locked until the screen counts as initialised.
             initialising--;
             Initialised = true;
         }
     }
 
-    /// <summary>Loads what the screen needs before it can be entered; null when that is nothing.</summary>
+    /// <summary>Loads what the screen needs before it can enter. Null if it needs nothing.</summary>
     protected virtual IEnumerator? InitialiseCoroutineInternal() => null;
 
     public void Deinitialise()
@@ -174,7 +174,7 @@ public abstract class UIScreen : Component
         {
             if (!Initialised)
             {
-                // The screen was deinitialised if its context was left in the meantime.
+                // Needed if the screen's context was left in the meantime, since that deinitialises the screen.
                 if (initialising == 0)
                     Initialise();
                 using (eventBus.LockInteraction("ScreenInitialising"))
@@ -202,7 +202,7 @@ public abstract class UIScreen : Component
         }
 
         TransitionBegin();
-        // Whatever ends the routine, the transition must end too, or input stays locked.
+        // The transition is ended even if the routine is stopped or throws. Otherwise input would stay locked.
         try
         {
             if (playOpenPopupSound && gameConfig is not null)
@@ -225,7 +225,7 @@ public abstract class UIScreen : Component
     /// <summary>Called when the screen doesn't open after all, because a tutorial took its place or its context was left.</summary>
     protected virtual void OnEnterCancelled()
     {
-        // Otherwise the screen would never be destroyed, and a caller may be waiting for that.
+        // The screen is destroyed here, since nothing else would do it, and a caller may be waiting for that.
         if (destroyOnTransitionOut)
             Object.Destroy();
     }
@@ -379,7 +379,7 @@ public abstract class UIScreen : Component
     protected override void OnDisabled() => DisableBackgroundBlur();
 }
 
-/// <summary>The smaller parts that live inside screens.</summary>
+/// <summary>Base class for the smaller parts of screens.</summary>
 public abstract class UIElement : Component;
 
 public readonly record struct TrackAppViewSessionEvent(string AppViewArea);

@@ -11,10 +11,12 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IDrag, IEndDra
 
     /// <summary>The parent of the page bullets: each active child carries a toggle for one page.</summary>
     [Authored] SceneObject? Pagination = null;
-    /// <summary>Each carries a <see cref="UIButton"/> or a plain <see cref="Button"/>.</summary>
+    /// <summary>
+    /// The objects with the buttons that turn the pages. Each has a <see cref="UIButton"/> or a plain <see cref="Button"/>.
+    /// </summary>
     [Authored] SceneObject? NextButton = null, PrevButton = null;
     [Authored] bool UseFastSwipe = true;
-    /// <summary>How far a quick swipe must reach, in units of the canvas.</summary>
+    /// <summary>The shortest distance of a quick swipe, in units of the canvas.</summary>
     [Authored] float FastSwipeThreshold = 100;
     [Authored] int startingScreen = 0;
 
@@ -23,7 +25,7 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IDrag, IEndDra
     float dragStart;
     double dragStartTime;
 
-    /// <summary>Raised whenever the current page is set, also to the same one, as at the start of a drag.</summary>
+    /// <summary>Raised whenever the current page is set, even if it stays the same. This also happens at the start of each drag.</summary>
     public event Action<int>? OnScreenCentered;
 
     public int CurrentScreen { get; private set; } = -1;
@@ -74,7 +76,9 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IDrag, IEndDra
     }
 
     /// <summary>Sets the page to start at when the view next appears or is refreshed.</summary>
-    /// <param name="scrollFromIndex">The page to scroll there from. If negative, the view starts at the page itself.</param>
+    /// <param name="scrollFromIndex">
+    /// The page from which the view scrolls to the starting page. If negative, the view doesn't scroll.
+    /// </param>
     public void SetStartingScreen(int screenIndex, int scrollFromIndex = -1)
     {
         startingScreen = screenIndex;
@@ -107,12 +111,13 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IDrag, IEndDra
             yield return null;
     }
 
-    // The new page only becomes the current one when the view reaches it. Its bullet is lit at once.
+    // These methods turn to the page beside the one in the middle of the view. The new page becomes the current one when the view reaches
+    // it, but its bullet is lit at once.
 
     public void NextScreen() => Turn(NearestScreen + 1);
     public void PreviousScreen() => Turn(NearestScreen - 1);
 
-    // These count from the current page, wherever the view is scrolled to.
+    // These methods turn to the page beside the current one, wherever the view is scrolled to.
 
     public void NextScreenCommand() => Turn(CurrentScreen + 1);
     public void PrevScreenCommand() => Turn(CurrentScreen - 1);
@@ -157,7 +162,7 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IDrag, IEndDra
         dragStartTime = Time.Unscaled;
     }
 
-    /// <summary>Dragging stops the scrolling to a page, even if that was requested during the drag.</summary>
+    /// <summary>Stops scrolling to a page while the player drags, even if the scrolling began during the drag.</summary>
     public void OnDrag(PointerEvent e) => Scrolling = false;
 
     public void OnEndDrag(PointerEvent e)

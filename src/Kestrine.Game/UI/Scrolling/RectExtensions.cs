@@ -3,11 +3,14 @@ namespace Kestrine.Game.UI.Scrolling;
 /// <summary>Positions of elements, for lists that scroll to them.</summary>
 public static class RectExtensions
 {
-    /// <summary>Returns the centre of a rect whose pivot is in the middle, in the coordinates of its anchored position.</summary>
+    /// <summary>Returns the centre of a rect relative to its anchor point. The rect's pivot must be in its lower left corner.</summary>
     public static Vector2 GetAnchoredCenter(this UIRect? rect) =>
         rect == null ? default : rect.AnchoredPosition + (new Vector2(0.5f) - (rect.AnchorMax - rect.AnchorMin) * 0.5f) * rect.Area.Size;
 
-    /// <summary>The scroll position, from 0 at the bottom to 1, that puts a height of the content into the middle of the window.</summary>
+    /// <summary>
+    /// Returns the scroll position, from 0 at the bottom to 1 at the top, at which the given position in the content is in the middle of
+    /// the visible part.
+    /// </summary>
     public static float GetVerticalLerpValForCentredChildPosition(this ScrollView? scrollRect, float targetYPos)
     {
         if (scrollRect == null || scrollRect.Content == null) return 0;

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Scrolling;
 
-/// <summary>A scroll view inside another one: what it can't scroll itself goes to the outer one.</summary>
+/// <summary>A scroll view inside another one. Drags in a direction that it can't scroll are passed to the outer one.</summary>
 public sealed class ScrollRectExtended : ScrollView
 {
     [Authored] ScrollView? parentScrollRect = null;
@@ -8,7 +8,7 @@ public sealed class ScrollRectExtended : ScrollView
 
     int informLayoutRebuildCount;
 
-    /// <summary>Raised after the view was shown, once its layout has settled.</summary>
+    /// <summary>Raised after the view was shown and its layout has settled.</summary>
     public event Action<ScrollRectExtended>? OnShowAndRebuild;
 
     protected override void OnEnabled()

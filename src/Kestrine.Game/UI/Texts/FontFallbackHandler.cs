@@ -49,11 +49,11 @@ public sealed class FontFallbackHandler
         Logger.LogCh(Channel, "Setting up fallback fonts");
         initialising = true;
 
-        // A restart may stop this; the next session then begins it anew.
+        // If a restart stops this routine, the next session begins it again.
         try
         {
             ReadAhead();
-            // With a fixed time step, minutes of game time would pass while waiting.
+            // With a fixed time step, minutes of game time could pass during the wait, so the thread is blocked instead.
             if (Time.Step is not null) reading!.Wait();
             yield return reading;
             fallbackFonts.AddRange(reading!.Result);
@@ -69,7 +69,7 @@ public sealed class FontFallbackHandler
         localisationChangedEvent.Dispatch(new(null));
     }
 
-    /// <summary>Makes these fonts the fallback of every other font, so that none needs a list of its own.</summary>
+    /// <summary>Makes the device's fonts the fallback of all other fonts, so that no font needs a list of its own.</summary>
     void SetGlobalFallbackFont()
     {
         foreach (var font in fallbackFonts)
@@ -91,7 +91,7 @@ public sealed class FontFallbackHandler
         }
     }
 
-    /// <summary>Loads a font for each name that matches a file. If none does, any font that can be read.</summary>
+    /// <summary>Loads a font for each name that matches a file. If no name matches, loads any font that can be read.</summary>
     public static List<Font> CreateFallbackFonts(string[] preferredNames)
     {
         var files = GetSystemFontPaths();

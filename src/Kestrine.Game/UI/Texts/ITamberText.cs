@@ -1,14 +1,14 @@
 namespace Kestrine.Game.UI.Texts;
 
-/// <summary>Shows a text of the game in the player's language: a label, or a text in the scene.</summary>
+/// <summary>A label, or a text in the scene, that shows the game's texts in the player's language.</summary>
 public interface ITamberText
 {
-    /// <summary>The id of the text that it shows, or empty. Setting it alone writes nothing.</summary>
+    /// <summary>The id of the text to show, or empty. Setting it doesn't change the visible text.</summary>
     string LocalisedKey { get; set; }
 
-    /// <summary>Shows the text of this key, which is written anew, with these values, when the language changes.</summary>
+    /// <summary>Shows the text with this key and these values. The text is written again when the language changes.</summary>
     /// <param name="isFound">
-    /// Whether the text is in the player's language. If not, a new label looks it up again once it is injected.
+    /// Whether the text is in the player's language. If not, a new label looks it up again after it is injected.
     /// </param>
     void ShowTextOf(string key, ReadOnlySpan<char> text, CharReplacer? values = null, bool isFound = true);
 
@@ -16,7 +16,7 @@ public interface ITamberText
     void SetLocalisedText(ReadOnlySpan<char> text);
 }
 
-/// <summary>What a text can be set to. Numbers and texts with values come in buffers, so that setting them allocates nothing.</summary>
+/// <summary>Sets the content of a text. Numbers and texts with values are passed in buffers, so that nothing is allocated.</summary>
 public static class TamberTextExtensions
 {
     extension(ITamberText text)
@@ -42,7 +42,7 @@ public static class TamberTextExtensions
             text.ClearLoc();
         }
 
-        // The texts below consist of more than a key, and stay the same in every language
+        // These methods show a value or a finished text, which stays the same in every language
 
         public void SetLoc(LangParamTranslation translation)
         {

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Texts;
 
-/// <summary>Shows those who translate the game which text a label takes, and whether it has room for longer ones.</summary>
+/// <summary>Helps people who translate the game: shows which text a label uses, and whether longer texts would fit into it.</summary>
 static class LabelDebugging
 {
     const int FixedSize = 100;
@@ -23,7 +23,7 @@ static class LabelDebugging
         _ => text,
     };
 
-    /// <summary>How much longer than English a translation can be: short texts grow most.</summary>
+    /// <summary>Returns how much longer than the English text a translation can be. Short texts grow the most.</summary>
     static float GetGrowth(int length) => length switch
     {
         <= 10 => 3,
@@ -44,7 +44,7 @@ static class LabelDebugging
     }
 }
 
-/// <summary>Draws the border of the label beside it, in red, or in blue where it grows with its text.</summary>
+/// <summary>Draws a border around the label on the same object: blue if the label grows with its text, red if it doesn't.</summary>
 sealed class TamberTextDebugOutlineComponent : Component
 {
     SceneObject? lines;

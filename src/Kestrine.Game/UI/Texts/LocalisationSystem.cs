@@ -5,12 +5,10 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Game.UI.Texts;
 
-/// <summary>
-/// Changes the language: by a restart, since much of a session is made of texts. It takes effect with the next session, online or not.
-/// </summary>
+/// <summary>Changes the language. The session is restarted for that, since many of its objects contain translated texts.</summary>
 public sealed class LocalisationSystem
 {
-    /// <summary>In seconds. A server that doesn't answer mustn't keep the player on the loading screen.</summary>
+    /// <summary>Longest time in seconds to wait for the server before the restart, while the player sees the loading screen.</summary>
     const float LongestFlush = 10;
 
     [Inject] readonly LocalisedFonts localisedFonts = null!;
@@ -24,7 +22,7 @@ public sealed class LocalisationSystem
     [Inject(Optional = true)] readonly KestrineAppAnalytics? analytics = null;
     [Inject(Optional = true)] readonly AppContextFeatureFlags? appFeatureFlags = null;
 
-    /// <summary>The language that the labels were last told of.</summary>
+    /// <summary>The language in which the labels were last updated.</summary>
     string activeLanguage = "en";
 
     /// <summary>Applies the chosen language and loads its fonts. Called at the start of every session.</summary>
@@ -67,7 +65,7 @@ public sealed class LocalisationSystem
             // The next session begins from the server's state, so all changes are sent first.
             comms.FlushServicesAndComms();
             yield return Routine.WaitUntil(() => !comms.IsBusy, LongestFlush);
-            // A broken connection has restarted the game already.
+            // If the connection broke during the wait, the game has been restarted already.
             if (!session) yield break;
         }
         restartDispatcher.Dispatch(new());

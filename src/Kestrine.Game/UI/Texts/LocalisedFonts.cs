@@ -4,8 +4,8 @@ using Vantor.Text;
 namespace Kestrine.Game.UI.Texts;
 
 /// <summary>
-/// Tells labels which font and material stand in for their own in the current language, and keeps those loaded. Characters that a font
-/// lacks come from its fallbacks; this is for languages that want another look.
+/// Provides the fonts and materials that labels use instead of their own in some languages, and keeps them loaded. If a font only lacks
+/// single characters, its fallback fonts are used.
 /// </summary>
 public sealed class LocalisedFonts
 {
@@ -20,7 +20,7 @@ public sealed class LocalisedFonts
     readonly Dictionary<Font, Font> fontAssetOverrides = [];
     readonly Dictionary<string, Material> fontMaterialOverrides = [];
     Font? fallbackFontAsset;
-    /// <summary>Null for the fallback font's own.</summary>
+    /// <summary>The material for the fallback font. Null for the font's own.</summary>
     Material? fallbackFontMaterial;
     int loadingCount;
 
@@ -38,7 +38,7 @@ public sealed class LocalisedFonts
 
     public IEnumerator LoadLocalisedFonts(string language, bool downloadIfRequired)
     {
-        // Chinese and Japanese draw the same characters differently.
+        // Set because the same characters look different in Chinese and Japanese.
         Font.Language = language.Split('-', '_')[0];
         fontAssetOverrides.Clear();
         fontMaterialOverrides.Clear();
@@ -60,7 +60,7 @@ public sealed class LocalisedFonts
             });
         }
 
-        // Loads that fail are counted too.
+        // Failed loads reduce the count, too, so this wait always ends.
         while (loadingCount > 0)
             yield return null;
     }
@@ -79,7 +79,7 @@ public sealed class LocalisedFonts
                     (original, material) => fontMaterialOverrides[original.Name] = material);
         });
 
-    /// <summary>Returns the font overrides for a language. An override that also names a missing language is skipped.</summary>
+    /// <summary>Returns the font overrides for a language. An override is skipped if one of its languages doesn't exist.</summary>
     IEnumerable<LanguageFontOverrideTemplate> OverridesFor(string language)
     {
         var row = Array.Find(
@@ -96,7 +96,8 @@ public sealed class LocalisedFonts
     public bool IsAssetDownloaded(VantorAsset? asset) =>
         asset?.bundle is not { } bundle || tesselAssetLoader.AssetBundleManager.HasAssetBundleBeenDownloaded(bundle, true);
 
-    // Loaded assets are kept until a restart no longer needs them. A failure is logged, and the callback isn't called.
+    // Loaded fonts and materials are kept until a new session doesn't need them. If a load fails, the error is logged, and the callback
+    // isn't called.
 
     public void LoadFontAsset(VantorAsset? asset, Action<Font> callback) => Load(asset, callback);
     public void LoadMaterial(VantorAsset? asset, Action<Material> callback) => Load(asset, callback);
@@ -114,7 +115,7 @@ public sealed class LocalisedFonts
             loadingCount--;
             if (result.Object is { Object: { } loaded } wrapper)
             {
-                // One reference holds the bundle, however many sessions ask for the font.
+                // Only one reference is kept, however many sessions load the font.
                 if (!loadedAssets.TryAdd(asset.id, (loaded, wrapper))) wrapper.Dispose();
                 callback(loaded);
             }
@@ -137,7 +138,7 @@ public sealed class LocalisedFonts
         : fallbackFontAsset != null ? fallbackFontMaterial
         : current;
 
-    /// <summary>Returns all loaded fonts: those of this language, and perhaps of the last one.</summary>
+    /// <summary>Returns all loaded fonts. Some of them may be meant for the previous language.</summary>
     public List<Font> GetLocalisedFonts() => [.. loadedAssets.Values.Select(static loaded => loaded.Asset).OfType<Font>()];
     public List<Material> GetLocalisedMaterials() => [.. loadedAssets.Values.Select(static loaded => loaded.Asset).OfType<Material>()];
 

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Texts;
 
-/// <summary>Says what a player still has to do.</summary>
+/// <summary>Writes texts that tell players what they still have to do.</summary>
 public sealed class RequirementLangSystem
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -10,7 +10,9 @@ public sealed class RequirementLangSystem
 
     public RequirementLangSettings GetSettings() => Settings;
 
-    /// <summary>Returns the text, with what is missing in place of [requirement]. Null when the requirement is met.</summary>
+    /// <summary>
+    /// Returns the text, in which [requirement] is replaced by what the player still has to do. Null when the requirement is met.
+    /// </summary>
     public string? GetString(Translation? topLevelTranslation, RequirementTemplate? requirement)
     {
         if (topLevelTranslation is null) return null;

@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Kestrine.Game.UI.Texts;
 
-/// <summary>Small things to do with texts that come from the configuration.</summary>
+/// <summary>Helpers for texts from the configuration.</summary>
 public static class StringExtensions
 {
     /// <summary>Turns escaped line breaks and tabs into real ones, since the configuration holds each text on one line.</summary>
@@ -10,7 +10,7 @@ public static class StringExtensions
 
     public static bool IsValidURL(this string? text) => Uri.IsWellFormedUriString(text, UriKind.Absolute);
 
-    /// <summary>Returns where each occurrence begins. Overlapping ones count once.</summary>
+    /// <summary>Returns the index of each occurrence. Occurrences that overlap the previous one are left out.</summary>
     public static IEnumerable<int> AllIndexesOf(this string text, string search)
     {
         ArgumentException.ThrowIfNullOrEmpty(search);
@@ -28,14 +28,17 @@ public static class StringExtensions
     public static string ReplaceInsensitive(this string text, string pattern, string replacement) =>
         Regex.Replace(text, pattern, replacement, RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
 
-    /// <summary>Obfuscates a text, and restores it with the same key. It keeps out curious eyes, not attackers.</summary>
+    /// <summary>Obfuscates a text with a key. A second call with the same key restores the text. This isn't a secure encryption.</summary>
     public static string XOR(this string input, string key) =>
         key.Length == 0 ? input : string.Create(input.Length, (input, key), static (result, from) =>
         {
             for (var i = 0; i < result.Length; i++) result[i] = (char)(from.input[i] ^ from.key[i % from.key.Length]);
         });
 
-    /// <summary>What English puts behind a number: 1st, 2nd, 3rd. For labels, <see cref="Lang.Ordinal"/> knows every language.</summary>
+    /// <summary>
+    /// Returns the English ending of an ordinal number, as in 1st, 2nd and 3rd. For labels, use <see cref="Lang.Ordinal"/>, which supports
+    /// all languages.
+    /// </summary>
     public static string GetOrdinal(int number) => number is 11 or 12 or 13 ? "th" : (number % 10) switch
     {
         1 => "st",

@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 
 namespace Kestrine.Game.UI.Texts;
 
-/// <summary>What every tag looks like: {"tagType": "…", "data": […]}.</summary>
+/// <summary>The JSON of every tag: {"tagType": "…", "data": […]}.</summary>
 public sealed record TagRootData<T>(string? tagType, T[]? data);
 
 public abstract class TagSplitSection
@@ -28,13 +28,13 @@ public sealed class TagSplitSection_Tag(string tagJson) : TagSplitSection
     /// <summary>Reads the tag's data. Null when it is of another type.</summary>
     public TagRootData<T>? GetData<T>() => Read<T>(tagJson);
 
-    /// <summary>The game's records have fields.</summary>
+    /// <summary>Includes fields, since the game's records store their data in fields.</summary>
     static readonly JsonSerializerOptions reading = new() { IncludeFields = true };
 
     static TagRootData<T>? Read<T>(string json)
     {
         try { return JsonSerializer.Deserialize<TagRootData<T>>(json, reading); }
-        // Not only the text may be wrong: the type may be one that no JSON can become, or may refuse a value.
+        // Every exception is caught: the text may be invalid, or the type may not support JSON or refuse a value.
         catch (Exception) { return null; }
     }
 }

@@ -19,7 +19,7 @@ public static class TamberLang
         }
     }
 
-    /// <summary>To be called with every new set of texts.</summary>
+    /// <summary>Sets the texts and the language. Called again whenever new texts have been loaded.</summary>
     public static void Init(LangConfig config, IPrefsStorage prefs, Func<string?>? deviceLanguage = null)
     {
         availableLanguages = GetAvailableLanguagesForLangConfig(config);
@@ -38,12 +38,12 @@ public static class TamberLang
         return available;
     }
 
-    /// <summary>Null allows all.</summary>
+    /// <summary>Returns the ids of the allowed languages. Null allows all.</summary>
     public static string[]? GetOverriddenAllowedLanguageIds() =>
         OverriddenAllowedLanguageIds.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)
             is { Length: > 0 } ids ? ids : null;
 
-    /// <summary>The device's language when the game speaks it, or else English.</summary>
+    /// <summary>Returns the device's language if the game supports it, or else English.</summary>
     public static string GetDeviceLanguage()
     {
         var locale = Engine.Platform.Facts.Locale;

@@ -6,7 +6,7 @@ namespace Kestrine.Game.UI.Texts;
 /// </summary>
 public sealed class TamberLangTranslator
 {
-    /// <summary>Seconds after which a translator that was never written counts as free.</summary>
+    /// <summary>Seconds after which a translator may be reused even if its text was never written.</summary>
     public const float TimeBeforeConsideredFree = 2;
 
     ReusableLangParamTranslation? langParamTranslation;
@@ -65,7 +65,7 @@ public sealed class TamberLangTranslator
         return this;
     }
 
-    /// <summary>Writes the text into a buffer, which is good until the translator is used again.</summary>
+    /// <summary>Writes the text into a buffer, which is valid until the translator is used again.</summary>
     public CharArray Write(bool setFree = true)
     {
         free = setFree;

@@ -3,8 +3,8 @@ using Vantor.Text;
 namespace Kestrine.Game.UI.Texts;
 
 /// <summary>
-/// A label that knows which text it shows: it translates itself, and again when the language changes, together with its font.
-/// <see cref="TamberTextExtensions"/> lists what it can be set to.
+/// A label that translates itself, and updates its text and font when the language changes. <see cref="TamberTextExtensions"/> has the
+/// methods that set its content.
 /// </summary>
 public class TamberText : TextLabel, ITamberText
 {
@@ -20,7 +20,7 @@ public class TamberText : TextLabel, ITamberText
     [Authored] bool hasOriginals;
     /// <summary>Whether the label already shows a translation or a value, which must not be overwritten.</summary>
     [Authored] bool localised;
-    /// <summary>Whether the label shows something other than its key's text, which then stays the same in every language.</summary>
+    /// <summary>Whether a fixed text is shown instead of the key's text. A fixed text stays the same in every language.</summary>
     [Authored] bool isReady;
     /// <summary>Values for the placeholders in the key's text. They are used again when the language changes.</summary>
     [Authored] CharReplacer? values;
@@ -56,7 +56,7 @@ public class TamberText : TextLabel, ITamberText
         Refresh();
     }
 
-    // Always starts from the template's font, so that switching back to its language restores it.
+    // Always starts from the template's font, so that the label gets it back when a language needs no other font.
     void UpdateFont()
     {
         if (localisedFonts is null || dontLocaliseFont) return;
@@ -64,14 +64,14 @@ public class TamberText : TextLabel, ITamberText
         Material = localisedFonts.GetLocalisedFontMaterial(originalMaterial, originalFont);
     }
 
-    /// <summary>Rewrites the text of the label's key with its values, unless the label shows something else by now.</summary>
+    /// <summary>Rewrites the text of the label's key with its values, unless the label shows a fixed text by now.</summary>
     public void Refresh()
     {
         if (isReady || !HasLocalisedKey || !Lang.IsReady) return;
         if (GetTranslationObject is not { } entry)
         {
             Logger.WarnCh("Lang", "There is no text called ", formatTranslation);
-            // A text that is already shown says more than the key.
+            // A text that is already shown tells the player more than the key would.
             if (Text == "") SetText(formatTranslation);
             return;
         }
@@ -108,10 +108,10 @@ public class TamberText : TextLabel, ITamberText
         else SetText(GetDebugOverriddenText(text.ToString()));
     }
 
-    /// <summary>Returns the text that the translators' debug settings show instead.</summary>
+    /// <summary>Returns what the translators' debug settings show in place of this text.</summary>
     public string GetDebugOverriddenText(string text) => LabelDebugging.Override(text, formatTranslation);
 
-    /// <summary>Sets the key whose text the label follows from now on, and the values in it.</summary>
+    /// <summary>Sets the key and the values of the text that the label shows from now on.</summary>
     void Follow(string key, CharReplacer? values = null)
     {
         formatTranslation = key;

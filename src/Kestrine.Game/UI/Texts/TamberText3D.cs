@@ -2,7 +2,7 @@ using Vantor.Text;
 
 namespace Kestrine.Game.UI.Texts;
 
-/// <summary>Gives the text in the scene beside it the player's language and fonts.</summary>
+/// <summary>Translates the 3D text on the same object, and updates its text and font when the language changes.</summary>
 public sealed class TamberText3D : Component, ITamberText
 {
     [Inject(Optional = true)] LocalisedFonts? localisedFonts = null;
@@ -12,11 +12,12 @@ public sealed class TamberText3D : Component, ITamberText
     [Authored] string formatTranslation = "";
     [Authored] bool dontLocalise = false;
 
-    // Authored, so that a copy of a translated text starts from the same font as its original, and shows the same.
+    // Authored, so that these fields are copied with the object. Otherwise, a copy of a translated text would take the translation's font
+    // for its original one.
     [Authored] Font? originalFont;
     [Authored] Material? originalMaterial;
     [Authored] bool hasOriginals;
-    /// <summary>Whether something other than the key's text is shown, which then stays the same in every language.</summary>
+    /// <summary>Whether a fixed text is shown instead of the key's text. A fixed text stays the same in every language.</summary>
     [Authored] bool isReady;
     /// <summary>Values for the placeholders in the key's text. They are used again when the language changes.</summary>
     [Authored] CharReplacer? values;
@@ -58,7 +59,7 @@ public sealed class TamberText3D : Component, ITamberText
         text.SharedMaterial = localisedFonts.GetLocalisedFontMaterial(originalMaterial, originalFont);
     }
 
-    /// <summary>Rewrites the key's text with its values, unless something else is shown by now.</summary>
+    /// <summary>Rewrites the key's text with its values, unless a fixed text is shown by now.</summary>
     public void Refresh()
     {
         if (isReady || GetTranslationObject is not { translations: [var first, ..] } entry) return;
@@ -81,10 +82,10 @@ public sealed class TamberText3D : Component, ITamberText
     void Draw(ReadOnlySpan<char> shown) =>
         text.SetText(LabelDebugging.Texts == LocTextOverrideType.NoOverride ? shown : GetDebugOverriddenText(shown.ToString()));
 
-    /// <summary>Returns the text that the translators' debug settings show instead.</summary>
+    /// <summary>Returns what the translators' debug settings show in place of this text.</summary>
     public string GetDebugOverriddenText(string shown) => LabelDebugging.Override(shown, formatTranslation);
 
-    /// <summary>Sets the key whose text is followed from now on, and the values in it.</summary>
+    /// <summary>Sets the key and the values of the text that is shown from now on.</summary>
     void Follow(string key, CharReplacer? newValues = null)
     {
         formatTranslation = key;

@@ -1,12 +1,12 @@
 namespace Kestrine.Game.UI.Texts;
 
-/// <summary>Opens what a link in a text leads to.</summary>
+/// <summary>Opens the targets of links in texts.</summary>
 public interface ITamberURLHandler
 {
     void HandleURL(string url);
 }
 
-/// <summary>Makes the links of the label beside it work.</summary>
+/// <summary>Opens the links in the label on the same object when they are tapped.</summary>
 public sealed class TamberTextURLHandler : Component, IPointerClick
 {
     [Inject(Optional = true)] readonly ITamberURLHandler? tamberURLHandler = null;

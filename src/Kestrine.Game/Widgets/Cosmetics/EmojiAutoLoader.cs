@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Widgets.Cosmetics;
 
-/// <summary>Shows the emoji that its template names, for as long as it can be seen.</summary>
+/// <summary>Shows the emoji that the template names. It is only loaded while this object is active.</summary>
 public sealed class EmojiAutoLoader : Component
 {
     [Inject] readonly GameConfig gameConfig = null!;

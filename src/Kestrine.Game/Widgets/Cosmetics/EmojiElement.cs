@@ -6,7 +6,7 @@ namespace Kestrine.Game.Widgets.Cosmetics;
 /// <summary>Shows an emoji, animated or still, scaled to fit its parent.</summary>
 public sealed class EmojiElement : UIElement
 {
-    /// <summary>Emojis are drawn in a square of this size.</summary>
+    /// <summary>The side of the square in which emojis' templates are drawn.</summary>
     const float FullSize = 256;
 
     [Inject] readonly VantorFactory factory = null!;
@@ -38,7 +38,7 @@ public sealed class EmojiElement : UIElement
         this.animating = animating;
         (shown ??= new(Object, assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.EMOJI_PRIORITY))
             .Load(emoji?.prefab, OnLoadComplete);
-        // Needed here, too: if two emojis share a template, it stays, and Show isn't called.
+        // Called here, too, since Show isn't called if the new emoji has the same template as the last one.
         SetAnimating(animating);
     }
 

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Widgets.Cosmetics;
 
-/// <summary>An emoji to choose, or to win first.</summary>
+/// <summary>An emoji that the player can choose, or has to win first.</summary>
 public sealed class EmojiSelectorElement : UIElement
 {
     [Authored] string LockedState = "Locked";

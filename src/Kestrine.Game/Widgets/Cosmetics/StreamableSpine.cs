@@ -4,12 +4,12 @@ using Kestrine.Game.UI.Images;
 
 namespace Kestrine.Game.Widgets.Cosmetics;
 
-/// <summary>Three files that make an animation, and which part of it is to be shown.</summary>
+/// <summary>The three files of an animation, with the names of the skin and the animation to show.</summary>
 public sealed record StreamableSpineData(
     FileDetails? SpriteAtlasFileDetails, FileDetails? SpriteAtlasDataFileDetails, FileDetails? SpineJsonFileDetails, string SkinName,
     string AnimationName, string AtlasName, bool CompressTexture = true)
 {
-    /// <summary>Null when the emoji has nothing to show.</summary>
+    /// <summary>Returns the data of an emoji's animation, or null if it has none.</summary>
     public static StreamableSpineData? Create(LiveOpsEmojiTemplate? emoji) =>
         emoji?.emojiSpineTemplate is { Skins: [var skin, ..] } spine
             ? new(spine.SpriteAtlas, spine.SpriteAtlasTxt, spine.Json, skin, emoji.animation, spine.idLabel) : null;
@@ -23,7 +23,7 @@ public sealed class StreamableSpine : Component
     [Inject] readonly FileDetailsLoadingManager fileDetailsLoadingManager = null!;
 
     [Authored] SkeletonGraphic skeletonGraphic = null!;
-    /// <summary>In place of the graphic's own.</summary>
+    /// <summary>Replaces the graphic's own material.</summary>
     [Authored] Material? spineMaterial = null;
     [Authored] CanvasGroup? canvasGroup = null;
 
@@ -137,7 +137,7 @@ public sealed class StreamableSpine : Component
     protected override void OnDestroyed() => Cleanup();
 }
 
-/// <summary>An emoji that the server has sent.</summary>
+/// <summary>An emoji whose animation files are downloaded.</summary>
 public sealed class StreamableEmoji : UIElement
 {
     public enum State { Unknown, Loading, Error, Loaded }

@@ -6,7 +6,7 @@ public abstract class BaseTimeElementExtension : Component
     public abstract void UpdateTime(TimeSpan left);
 }
 
-/// <summary>What a time element shows while it counts, shortly before the end, and after it.</summary>
+/// <summary>The visual states of a time element: counting, shortly before the end, and after it.</summary>
 public sealed class TimeElementState : TypedFlowMultiToggle<TimeElementState.State>
 {
     public enum State { Counting, ExpiringSoon, Expired }
@@ -19,7 +19,7 @@ public sealed class TimeElementAudioTick
     [Authored] public uint audioEventId = 0;
 }
 
-/// <summary>Counts down to a moment, or shows a duration.</summary>
+/// <summary>Shows a countdown, or a fixed duration.</summary>
 public sealed class TimeElement : Component
 {
     public enum TimeState { Invalid = -1, TimeTemplate = 0, Timespan = 1, CountdownTime = 2 }
@@ -31,23 +31,23 @@ public sealed class TimeElement : Component
     [Authored] TamberText? timeText = null;
     [Authored] SceneObject? clockIcon = null;
     [Authored] bool showClock = false;
-    /// <summary>Replaces the label's own; -1 keeps that.</summary>
+    /// <summary>The label's font size. -1 keeps the label's own.</summary>
     [Authored] float fontSize = -1;
     [Authored] int overrideShowMinutesWhenHoursLessThanThis = 0;
     [Authored] int overrideShowSecondsWhenMinutesLessThanThis = 0;
     [Authored] TimeElementAudioTick[] audioSecondsTick = [];
     [Authored] BaseTimeElementExtension[] extensions = [];
-    /// <summary>Shown from the expiring time on.</summary>
+    /// <summary>Shown shortly before the countdown ends.</summary>
     [Authored] SceneObject? expiringGO = null;
     [Authored] TimeElementState? state = null;
-    /// <summary>A text with a place for [time], such as "Ends in 3h". Without one there is only the time.</summary>
+    /// <summary>A text with a place for [time], such as "Ends in 3h". If empty, only the time is shown.</summary>
     [Authored] string sentence = "";
     /// <summary>The text when no time is left.</summary>
     [Authored] public string PastTimeStringLoc = "";
 
     TimeState timeState = TimeState.Invalid;
     DateTime countdownTime;
-    /// <summary>How far ahead the game's clock is, for countdowns that follow it.</summary>
+    /// <summary>How far developers have moved the game's clock forward. Null if the countdown doesn't follow that clock.</summary>
     TimeSpan? cheatAdjustment;
     TimeSpan timespan;
     DateTime? showExpiringAnimTime;
@@ -121,7 +121,7 @@ public sealed class TimeElement : Component
         state[(int)TimeElementState.State.Counting] = left >= TimeSpan.Zero && !(isExpiring && left > TimeSpan.Zero);
     }
 
-    /// <summary>Changes the label at most once a second.</summary>
+    /// <summary>Shows a duration. The label is updated at most once a second.</summary>
     public void SetTimeText(TimeSpan left)
     {
         if (Math.Abs(left.TotalSeconds - lastDrawnSecond) < 1) return;
@@ -154,7 +154,7 @@ public sealed class TimeElement : Component
 
     public static TamberLangTranslator GenerateTextForTimeSpan(TimeSpan span) => GenerateTextForTimeSpan(TimeState.Timespan, span, 0, 0);
 
-    /// <summary>Returns a text with the units that matter for a duration of this length, as the player's language words them.</summary>
+    /// <summary>Returns a duration in the player's language, with only the units that matter for its length.</summary>
     public static TamberLangTranslator GenerateTextForTimeSpan(TimeState state, TimeSpan span, int minutesOverride, int secondsOverride)
     {
         if (span <= TimeSpan.Zero) return TamberLang.GetTranslator("time-element-invalid");
@@ -163,7 +163,7 @@ public sealed class TimeElement : Component
         var showSeconds = span.Days < 1 && (showMinutes || span.Minutes == 0) && ShowSecondsForTimespan(state, span, secondsOverride);
 
         var minutes = span.Minutes;
-        // What is left counts as a whole minute, but an hour never reads as 60 minutes.
+        // Minutes are rounded up, but never to 60.
         if (span.Hours < 1 && !showSeconds && span.Seconds != 0 && minutes != 59) minutes++;
         var seconds = span.Milliseconds > 0 ? Math.Min(59, span.Seconds + 1) : span.Seconds;
         var units = (span.Days >= 1 ? "d" : "") + (span.Hours >= 1 ? "h" : "") + (showMinutes ? "m" : "") + (showSeconds ? "s" : "");
@@ -174,7 +174,10 @@ public sealed class TimeElement : Component
     public static bool ShowMinutesForTimeSpan(TimeSpan span, int hoursLimit) =>
         span.Minutes >= 1 && (hoursLimit != 0 ? span.Hours < hoursLimit : span.TotalHours < 2);
 
-    /// <summary>Whether seconds are shown. A fixed duration always uses the default limit.</summary>
+    /// <summary>
+    /// Whether seconds are shown: only if fewer than <paramref name="minutesLimit"/> minutes are left. The limit is 5 minutes for fixed
+    /// durations, and if the parameter is 0.
+    /// </summary>
     public static bool ShowSecondsForTimespan(TimeState state, TimeSpan span, int minutesLimit) =>
         (minutesLimit != 0 && state != TimeState.Timespan ? span.Minutes < minutesLimit : span.TotalMinutes < 5)
             && (span.Seconds >= 1 || span.Minutes == 0);

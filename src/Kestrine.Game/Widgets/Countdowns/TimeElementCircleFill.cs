@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Widgets.Countdowns;
 
-/// <summary>A colour that applies while fewer than the given seconds are left.</summary>
+/// <summary>A colour that applies while fewer than <see cref="atSecondsLeft"/> seconds are left.</summary>
 public sealed class TimeElementColorStep
 {
     [Authored] public int atSecondsLeft = 0;
@@ -32,7 +32,7 @@ public sealed class TimeElementCircleFill : BaseTimeElementExtension
         foreach (var target in colorTargets) target.TrySetColor(step.color);
     }
 
-    /// <summary>Plays the sounds for when the ring appears: that of the current colour step, and the ring's own.</summary>
+    /// <summary>Plays the sounds for when the ring appears: its own, and the one that belongs to its current colour.</summary>
     public void TriggerOnEnterAudio()
     {
         if (FindStep() is { } step) Play(step.onEnterAudioEventId);

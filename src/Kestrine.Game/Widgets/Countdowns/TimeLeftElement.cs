@@ -6,12 +6,12 @@ public sealed class TimeLeftElement : UIElement
     [Inject] readonly KestrineTime kestrineTime = null!;
 
     [Authored] TamberText label = null!;
-    /// <summary>The label's colour once little time is left.</summary>
+    /// <summary>The label's colour when only little time is left.</summary>
     [Authored] Color hurryColour = Color.White;
-    /// <summary>Shown once little time is left, together with its animations.</summary>
+    /// <summary>An object that is shown, with its animations, only while little time is left.</summary>
     [Authored] SceneObject? expiringGO = null;
 
-    /// <summary>The label's own.</summary>
+    /// <summary>The label's colour in the template.</summary>
     Color? usualColour;
     string sentence = "";
     DateTime? end;
@@ -39,7 +39,7 @@ public sealed class TimeLeftElement : UIElement
         if (left == shown) return;
         shown = left;
         label.SetLoc(TamberLang.GetTranslator(sentence).Bind("time", left));
-        // Read before the first change, which may happen before the label has ever been active.
+        // Read just before the colour first changes. That may happen before this component was ever active, so OnCreated would be too late.
         usualColour ??= label.Color;
         label.Color = left < hurry ? hurryColour : usualColour.Value;
         GameObjectUtils.SetActiveIfExists(expiringGO, left < hurry);

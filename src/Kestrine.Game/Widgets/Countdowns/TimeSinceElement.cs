@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Widgets.Countdowns;
 
-/// <summary>How long ago something happened.</summary>
+/// <summary>Shows how long ago something happened.</summary>
 public sealed class TimeSinceElement : Component
 {
     [Inject] readonly IMorvicTime time = null!;

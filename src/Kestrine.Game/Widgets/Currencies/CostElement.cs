@@ -5,7 +5,7 @@ public sealed class CostElementState : TypedFlowMultiToggle<CostElementState.Sta
     public enum State { CanAfford = 0, CantAfford = 1 }
 }
 
-/// <summary>What something costs, and whether the player can afford it.</summary>
+/// <summary>Shows what something costs, and whether the player can afford it.</summary>
 public sealed class CostElement : UIElement
 {
     [Inject] readonly UserCurrencies currencies = null!;

@@ -1,7 +1,7 @@
 namespace Kestrine.Game.Widgets.Currencies;
 
 /// <summary>
-/// Currency counters of a screen that covers those of the menus. While they are visible, they count what the player wins or spends there.
+/// Currency counters of a screen that covers the menus' counters. While they are visible, they count what the player wins or spends there.
 /// </summary>
 public sealed class CurrencyCounters : UIElement
 {

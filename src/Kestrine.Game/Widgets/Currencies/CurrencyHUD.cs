@@ -6,12 +6,12 @@ namespace Kestrine.Game.Widgets.Currencies;
 public readonly record struct SetCurrencyHUDVisibility(bool Visible);
 
 /// <summary>
-/// The bar above the menus that shows the player's currencies, without gains that the player hasn't seen yet. Screens fly rewards into it,
-/// and it counts up as they land. Screens with counters of their own register them here, so that they count along.
+/// The bar above the menus that shows the player's currencies, without gains that the player hasn't seen yet. Rewards fly into the bar,
+/// which counts up when they arrive. Screens can register their own counters here, which then count up, too.
 /// </summary>
 public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
 {
-    /// <summary>The most stars that fly at once. More would be no prettier.</summary>
+    /// <summary>The most stars that fly at the same time.</summary>
     const int MaxStarElements = 50;
     const float SecondsToAppear = 0.25f;
 
@@ -22,7 +22,7 @@ public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
     [Authored] UIRect? fallbackCurrencyAnimateFromPoint = null;
     [Authored] FlowMotion? ShowAnimation = null;
     [Authored] FlowMotion? HideAnimation = null;
-    /// <summary>Shows the bar as a step in another screen's sequence.</summary>
+    /// <summary>The step with which other screens' sequences show the currency bar.</summary>
     [Authored] public CoroutineChainStep? ShowAnimationStep = null;
 
     readonly Dictionary<uint, CurrencyUpdater> currencyUpdatersByCurrencyId = [];
@@ -50,7 +50,7 @@ public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
         yield break;
     }
 
-    /// <summary>Closing doesn't hide it: only <see cref="SetVisible"/> does, and the end of the menus.</summary>
+    /// <summary>Only triggers tutorials. Unlike the base class, this doesn't hide the bar: <see cref="SetVisible"/> hides it.</summary>
     protected override void OnTransitionOutComplete() => TryTriggerFtue(FtueTriggerEventType.OnTriggerableLeft);
 
     public void SetVisible(bool visible, bool instant)
@@ -61,7 +61,7 @@ public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
         else MotionPair.Play(HideAnimation, ShowAnimation, instant);
     }
 
-    /// <summary>Shows it and waits until it can be seen, if it was hidden.</summary>
+    /// <summary>Shows the currency bar if it is hidden, and waits until it has appeared.</summary>
     public IEnumerator BringIn()
     {
         if (visible) yield break;
@@ -69,7 +69,7 @@ public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
         yield return new WaitSeconds(SecondsToAppear);
     }
 
-    /// <summary>Marks the bar as visible. Called by screens that play <see cref="ShowAnimationStep"/>.</summary>
+    /// <summary>Marks the currency bar as visible. Called by screens that play <see cref="ShowAnimationStep"/>.</summary>
     public void MarkAsTransitionedIn() => visible = true;
 
     // Counters
@@ -102,8 +102,8 @@ public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
 
     public CurrencyTotalizerElement? GetFirstTotalizerElement(CurrencyDefinition? currency) => GetCounters(currency).FirstOrDefault();
     /// <summary>
-    /// Returns the counter that rewards fly to: the last one registered, since it is on the top screen. Counters of closing screens are
-    /// skipped: they would be gone on arrival.
+    /// Returns the counter that rewards fly to: the one registered last, since it belongs to the topmost screen. Counters of closing
+    /// screens are skipped, since they would be gone when the rewards arrive.
     /// </summary>
     public CurrencyTotalizerElement? GetAnimateToTotalizer(CurrencyDefinition? currency) => GetCounters(currency).LastOrDefault(
         static counter => counter && counter.GetInParents<UIScreen>() is not { State: ScreenState.TransitioningOut });
@@ -136,9 +136,9 @@ public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
 
     /// <param name="from">Where the reward was won. Null for the template's fallback position.</param>
     /// <param name="onSingleElementComplete">
-    /// Called as each icon lands, with its number, from 1, and the share of the flock that has landed.
+    /// Called as each icon lands, with its number, from 1, and the share of all icons that have landed.
     /// </param>
-    /// <param name="onComplete">Is always called, also when there is nothing to fly.</param>
+    /// <param name="onComplete">Called in any case, even if there is nothing to fly.</param>
     /// <param name="fixedAmount">The gain counts as at least this much, so that something flies.</param>
     public void UpdateCurrency(
         CurrencyTransactionStep? step, UIRect? from = null, Action<int, float>? onSingleElementComplete = null, Action? onComplete = null,
@@ -184,7 +184,7 @@ public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
             currencyUpdatersByCurrencyId[currency.id] = updater = new([.. counters]);
         if (!updater.AddTransactionStep(step))
         {
-            // This gain is flying already.
+            // The icons for this gain are flying already.
             onComplete?.Invoke();
             return;
         }
@@ -211,7 +211,10 @@ public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
         });
     }
 
-    /// <summary>Returns the biggest pile that the gain is enough for, or the nearest one that the currency has.</summary>
+    /// <summary>
+    /// Returns the small, medium or large group of flying icons, depending on the gain. If the currency lacks that group, another one is
+    /// returned.
+    /// </summary>
     public static FlyingCurrencyDefinition? ChoosePile(CurrencyDefinition currency, int gained)
     {
         var pile = currency.flyingCurrenciesSmallPile;

@@ -1,11 +1,11 @@
 namespace Kestrine.Game.Widgets.Currencies;
 
-/// <summary>Whether a counter is set, or is being counted up.</summary>
+/// <summary>What has changed a counter's number: code or an animation.</summary>
 public enum CurrencyTotaliserSource { FromCode = 0, FromAnimation = 1 }
 
 /// <summary>
-/// Shows how much of a currency the player has. It starts with what they have seen; the <see cref="CurrencyHUD"/> that it is registered
-/// with counts it up while more flies in.
+/// Shows how much of a currency the player has, without gains that they haven't seen yet. The <see cref="CurrencyHUD"/> counts the number
+/// up while new gains fly to the counter.
 /// </summary>
 public class CurrencyTotalizerElement : UIElement
 {
@@ -16,9 +16,9 @@ public class CurrencyTotalizerElement : UIElement
     [Authored] TamberText? valueLabel = null;
     [Authored] UIButton? button = null;
     [Authored] uint currency = 0;
-    /// <summary>Whether the counter shows the actual amount when it appears, with gains that the player hasn't seen yet.</summary>
+    /// <summary>Whether the counter shows the actual amount when it appears, including gains that the player hasn't seen yet.</summary>
     [Authored] bool updateValueOnEnable = false;
-    /// <summary>Played when something lands in the counter.</summary>
+    /// <summary>Played when an animation increases the counter's number.</summary>
     [Authored] FlowMotion? landed = null;
 
     /// <summary>Whether the counter shows a given amount rather than what the player has.</summary>
@@ -54,9 +54,9 @@ public class CurrencyTotalizerElement : UIElement
         if (rises && landed) landed.PlayFromStart();
     }
 
-    /// <summary>Called before the first gain flies to the counter.</summary>
+    /// <summary>Called before the first icon flies to the counter.</summary>
     public virtual void StartCurrencyChange() { }
-    /// <summary>Called when the last gain has landed.</summary>
+    /// <summary>Called when the last flying icon has reached the counter.</summary>
     public virtual void EndCurrencyChange() { }
 
     public void InitialiseCurrency(CurrencyDefinition definition)

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Widgets.Currencies;
 
-/// <summary>Counts a currency up while one or more gains of it are in the air.</summary>
+/// <summary>Counts a currency up while icons for one or more gains fly to its counter.</summary>
 sealed class CurrencyUpdater(IReadOnlyList<CurrencyTotalizerElement> counters)
 {
     sealed class StepInProgress(CurrencyTransactionStep step)
@@ -49,15 +49,15 @@ sealed class CurrencyUpdater(IReadOnlyList<CurrencyTotalizerElement> counters)
             if (counter) counter.EndCurrencyChange();
     }
 
-    /// <summary>Continues from another amount, for example after the player has paid something.</summary>
-    /// <param name="seen">The amount that is marked as seen. It may include gains that are still in the air.</param>
+    /// <summary>Continues counting from another amount, for example after the player has paid something.</summary>
+    /// <param name="seen">The amount that is marked as seen. It may include gains whose icons are still flying.</param>
     public void GoOnFrom(int seen)
     {
         startingValue = seen - stepsByUid.Values.Sum(static running => running.Step.Seen ? running.Step.AmountGained : 0);
         Refresh();
     }
 
-    /// <summary>Shows at least 0, since the player may spend a gain before it has landed.</summary>
+    /// <summary>Shows at least 0, since the player may spend a gain while its icons are still flying.</summary>
     void Refresh() => counters.Show(
         Math.Max(0, startingValue + stepsByUid.Values.Sum(static running => running.Shown)), CurrencyTotaliserSource.FromAnimation);
 }

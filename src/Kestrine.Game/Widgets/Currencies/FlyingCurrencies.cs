@@ -1,7 +1,7 @@
 using System.Collections;
 namespace Kestrine.Game.Widgets.Currencies;
 
-/// <summary>Lets flocks of icons fly from where something was won to where it counts.</summary>
+/// <summary>Animates groups of currency icons, which fly from where a reward was won to its counter.</summary>
 public sealed class FlyingCurrencies
 {
     /// <summary>The most elements of a kind that are pooled in advance.</summary>
@@ -34,12 +34,12 @@ public sealed class FlyingCurrencies
         public FlyingCurrencyDefinition FlyingCurrencyDefinition;
         public UIRect Source, Destination;
         public float Delay;
-        /// <summary>Called with the element's number, from 1, and the share of the flock that has started or landed.</summary>
+        /// <summary>Called with the icon's number, from 1, and the share of all icons that have started or landed.</summary>
         public Action<int, float>? OnElementFlightStarted, OnElementFlightEnded;
         public Action? OnComplete;
         public Action<float>? ProgressCallback;
         public bool LockInteractions;
-        /// <summary>Replaces the flock's own number of elements, when above 0.</summary>
+        /// <summary>The number of icons. If 0 or negative, the template's own number is used.</summary>
         public int ElementCountOverride;
     }
 
@@ -68,7 +68,7 @@ public sealed class FlyingCurrencies
             .Append(gameConfig.Audio.StarsFlyToSongFlyingCurrency).OfType<FlyingCurrencyDefinition>();
     }
 
-    /// <returns>The flock, which can be skipped, or null when there is none. OnComplete is called in any case.</returns>
+    /// <returns>The group of icons, whose flight can be skipped, or null if there is none. OnComplete is called in any case.</returns>
     public FlyingCurrenciesAnimator? AnimateCurrency(FlyingCurrenciesSetup setup)
     {
         var flock = setup.FlyingCurrencyDefinition.prefab is { } template
@@ -103,7 +103,7 @@ public sealed class FlyingCurrencies
         }
         finally
         {
-            // Also when the flight was stopped: its caller must not wait for ever.
+            // Called even if the flight was stopped, since other code may be waiting for this callback.
             try { setup.OnComplete?.Invoke(); }
             finally { PutAway(flock); }
         }

@@ -4,7 +4,7 @@ using Quillon.UI.Flow;
 
 namespace Kestrine.Game.Widgets.Currencies;
 
-/// <summary>One icon on its way.</summary>
+/// <summary>One of the flying icons of a <see cref="FlyingCurrenciesAnimator"/>.</summary>
 public sealed class FlyingCurrencyElement : UIElement
 {
     [Authored] UIRect visual = null!;

@@ -3,17 +3,17 @@ using System.Collections;
 namespace Kestrine.Game.Widgets.Currencies;
 
 /// <summary>
-/// Brings the currency bar in, and flies a reward into it. If the bar is visible already, the step does nothing: the screen that shows it
-/// flies the rewards.
+/// Shows the currency bar, and lets a reward fly into it. If the bar is visible already, the step does nothing: the screen that shows the
+/// bar also animates the rewards.
 /// </summary>
 public sealed class FlyingElementsChainStep : GroupChainStep
 {
     [Inject(Optional = true)] readonly ScreenManager? screenManager = null;
 
-    /// <summary>Where the reward was won.</summary>
+    /// <summary>The place where the reward was won.</summary>
     [Authored] public UIRect? From = null;
 
-    /// <summary>The reward to fly. If null, the step does nothing.</summary>
+    /// <summary>The reward that flies to the currency bar. If null, the step does nothing.</summary>
     public CurrencyTransactionStep? CurrencyTransactionStep { get; private set; }
 
     public void Setup(CurrencyTransactionStep step) => CurrencyTransactionStep = step;
@@ -35,7 +35,7 @@ public sealed class FlyingElementsChainStep : GroupChainStep
     }
 }
 
-/// <summary>Brings the currency bar in for the steps that follow.</summary>
+/// <summary>Shows the currency bar for the steps that follow.</summary>
 public sealed class UpdateCurrencyChainStep : GroupChainStep
 {
     [Inject(Optional = true)] readonly ScreenManager? screenManager = null;

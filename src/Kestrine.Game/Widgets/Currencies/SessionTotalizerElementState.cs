@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Widgets.Currencies;
 
-/// <summary>What a counter looks like that fills up to a reward.</summary>
+/// <summary>The visual states of a counter that fills up until a reward is reached.</summary>
 public sealed class SessionTotalizerElementState : TypedFlowMultiToggle<SessionTotalizerElementState.State>
 {
     public enum State { Filling, Complete, ReadyToOpen, Opening, ReadyToCollect }

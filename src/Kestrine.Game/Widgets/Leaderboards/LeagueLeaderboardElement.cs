@@ -6,7 +6,7 @@ using Quillon.UI.Lists;
 
 namespace Kestrine.Game.Widgets.Leaderboards;
 
-/// <summary>What a row can look like; its template says how.</summary>
+/// <summary>The visual states of a ranking's row.</summary>
 public sealed class LeagueLeaderboardElementState : TypedFlowMultiToggle<LeagueLeaderboardElementState.State>
 {
     public enum State
@@ -17,7 +17,7 @@ public sealed class LeagueLeaderboardElementState : TypedFlowMultiToggle<LeagueL
     }
 }
 
-/// <summary>A row of any ranking. Every part can be left out.</summary>
+/// <summary>A row of any ranking. The template can leave out every part.</summary>
 public sealed class LeagueLeaderboardElement : BaseListItem<LeagueLeaderboardListData>
 {
     [Inject] readonly GradingSystem gradingSystem = null!;
@@ -28,12 +28,12 @@ public sealed class LeagueLeaderboardElement : BaseListItem<LeagueLeaderboardLis
     [Authored] LeagueLeaderboardElementState state = null!;
     [Authored] TamberText? positionLabel = null, percentileLabel = null, scoreLabel = null, pointsLabel = null, rewardsLabel = null;
     [Authored] UIButton? bragButton = null, viewProfileButton = null;
-    /// <summary>The place of the visuals within the row. They can leave it to fly.</summary>
+    /// <summary>The place of the visuals within the row. During animations, they can move away from it.</summary>
     [Authored] UIRect? visualsTarget = null;
     [Authored] UIRect visuals = null!;
-    /// <summary>One trophy for each of the first places.</summary>
+    /// <summary>One trophy for each of the first positions in the ranking.</summary>
     [Authored] SceneObject[] trophies = [];
-    /// <summary>For each medal, the best first.</summary>
+    /// <summary>The counts of the player's medals, the best medal first.</summary>
     [Authored] GradeSummaryEntry[] grades = [];
     [Authored] FtueUiElement? ftueElement = null;
     [Authored] MotionChainStep? moveDownAnimation = null, userRankedUpAnimation = null, rankedDownAnimation = null,
@@ -133,10 +133,10 @@ public sealed class LeagueLeaderboardElement : BaseListItem<LeagueLeaderboardLis
         }
     }
 
-    /// <summary>Adds an animation in which this row moves down from the place of another.</summary>
+    /// <summary>Adds an animation in which this row moves down from another row's place.</summary>
     public void AddMoveDownAnimation(ParallelChainStep chain, LeagueLeaderboardElement? from) =>
         AddMove(chain, from, moveDownAnimation, moveDownCurveAction);
-    /// <summary>Adds an animation in which this row climbs from the place of another.</summary>
+    /// <summary>Adds an animation in which this row climbs from another row's place.</summary>
     public void SetRankedUpAnimation(ParallelChainStep chain, LeagueLeaderboardElement? from) =>
         AddMove(chain, from, userRankedUpAnimation, userRankUpCurveAction);
     public void AddRankedDownAnimation(ParallelChainStep chain) => Add(chain, rankedDownAnimation);
@@ -148,7 +148,7 @@ public sealed class LeagueLeaderboardElement : BaseListItem<LeagueLeaderboardLis
         var start = from.visualsTarget ? from.visualsTarget : visualsTarget;
         if (!start) return;
         way.From = start.Object;
-        // Cached again, since the step's new sequence forgets what was cached.
+        // Create clears the positions between which the row moves, so they are read again.
         step.Create();
         way.ForceCache();
         Add(chain, step);
@@ -160,5 +160,5 @@ public sealed class LeagueLeaderboardElement : BaseListItem<LeagueLeaderboardLis
     }
 }
 
-/// <summary>The rows of a ranking, as many as are in sight.</summary>
+/// <summary>The scrolling list of a ranking's rows.</summary>
 public sealed class LeagueLeaderboardListElement : TamberListFiller<LeagueLeaderboardElement, LeagueLeaderboardListData>;

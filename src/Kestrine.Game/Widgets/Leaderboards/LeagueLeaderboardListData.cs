@@ -2,13 +2,13 @@ using Kestrine.Game.Social;
 
 namespace Kestrine.Game.Widgets.Leaderboards;
 
-/// <summary>A row of any ranking: whom it shows, and which of its parts.</summary>
+/// <summary>The data of a ranking's row: the player, and which parts of the row are shown.</summary>
 public sealed class LeagueLeaderboardListData
 {
     public BeatmapVariantType BeatmapType { get; set; }
     public LeaderboardDataEntry Data { get; set; } = new();
     public int Points { get; set; }
-    /// <summary>The stars that this place earns.</summary>
+    /// <summary>The stars that this position in the ranking earns.</summary>
     public int StarsRewards { get; set; }
     public bool CanBragTo { get; set; }
     public bool AlreadyBraggedTo { get; set; }
@@ -20,7 +20,7 @@ public sealed class LeagueLeaderboardListData
     public bool ShowGrades { get; set; }
     /// <summary>Returns the grades to show for a player. If null, those of all their songs are shown.</summary>
     public Func<SocialPlayer, IReadOnlyList<GradeCountTO>>? FindGrades { get; set; }
-    /// <summary>Whether the score is shown. If it is and there is none, the row shows no position either.</summary>
+    /// <summary>Whether the score is shown. If it is, but the player has no score, the row shows no position either.</summary>
     public bool ShowScore { get; set; }
     public bool ShowPoints { get; set; }
     public bool ShowRewards { get; set; }

@@ -2,7 +2,7 @@ using Quillon.UI.Flow;
 
 namespace Kestrine.Game.Widgets.Music;
 
-/// <summary>Bars that dance to the music of the menus, or to one song of it.</summary>
+/// <summary>Bars that move with the menus' music, or only with one of its songs.</summary>
 public sealed class AudioEqualizerElement : UIElement, IMusicEQChangeListener
 {
     const float NeighboursWeight = 0.242f, OwnWeight = 0.399f;
@@ -14,16 +14,18 @@ public sealed class AudioEqualizerElement : UIElement, IMusicEQChangeListener
     [Authored] AudioEqualizerCore? equalizerCore = null;
     [Authored] int numVisualSamples = 128;
     [Authored] int numRealSamples = 32;
-    /// <summary>Extra copies of each measured bar. The first bars of each group can be lower.</summary>
+    /// <summary>The number of extra copies that are shown of each measured bar.</summary>
     [Authored] int numClonedSamples = 0;
     [Authored] int numLowSamples = 0;
     [Authored] int lowSamplePercentage = 30;
     [Authored] int sampleNoisePercentage = 0;
-    /// <summary>Changes of the noise per second, divided by 10.</summary>
+    /// <summary>How often the bars' random deviations change. At 1, they change 10 times per second.</summary>
     [Authored] float noiseSpeed = 0.25f;
     [Authored] bool smoothSamples = false;
     [Authored] float smoothRatio = 0;
-    /// <summary>Whether repeated bars run backwards every other time, so that neighbours don't differ abruptly.</summary>
+    /// <summary>
+    /// Whether every second repetition of the measured bars is mirrored, so that neighbouring bars don't differ abruptly.
+    /// </summary>
     [Authored] bool mirrorSamplesOnWrap = true;
     /// <summary>Whether the bars travel sideways.</summary>
     [Authored] bool rotateBarIndex = false;

@@ -1,12 +1,12 @@
 namespace Kestrine.Game.Widgets.Music;
 
-/// <summary>Lets something grow and shrink with one of the music's bands.</summary>
+/// <summary>Scales an object with the loudness of one frequency band of the music.</summary>
 public sealed class AudioScaleEqualizerElement : Component, IMusicEQChangeListener
 {
     [Inject(Optional = true)] readonly IMusicEQController? musicEQController = null;
 
     [Authored] SceneObject? scaleTarget = null;
-    /// <summary>From 0, the lowest band, to 1.</summary>
+    /// <summary>The frequency band, from 0 for the lowest to 1 for the highest.</summary>
     [Authored] float samplePosition = 0;
     [Authored] float minScale = 1;
     [Authored] float maxScale = 1.1f;

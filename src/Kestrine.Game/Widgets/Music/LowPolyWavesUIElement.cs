@@ -1,12 +1,12 @@
 namespace Kestrine.Game.Widgets.Music;
 
-/// <summary>A quiet sea of facets that catch the light in turn.</summary>
+/// <summary>A background of triangles that become lighter and darker in turn, like slow waves.</summary>
 public sealed class LowPolyWavesUIElement : Graphic
 {
     static readonly int rgbScaleId = Shader.Property("_RGBScale");
 
     [Authored] int columns = 9, rows = 5;
-    /// <summary>How much lighter and darker the facets become.</summary>
+    /// <summary>How much lighter and darker the triangles become.</summary>
     [Authored] float rgbScale = 0.1f;
 
     Material? material;
@@ -28,7 +28,7 @@ public sealed class LowPolyWavesUIElement : Graphic
         for (var row = 0; row < rows; row++)
             for (var column = 0; column < columns; column++)
             {
-                // Every other edge leans the other way, so that no rows can be seen.
+                // Every other cell is split along its other diagonal, so that the triangles form no visible rows.
                 var a = Corner(column, row);
                 var b = Corner(column, row + 1);
                 var c = Corner(column + 1, row + 1);
@@ -48,7 +48,7 @@ public sealed class LowPolyWavesUIElement : Graphic
     }
 
     /// <summary>
-    /// Returns a corner's position, from 0 to 1. Inner corners are shifted a little off the grid, always by the same amount.
+    /// Returns a corner's position, from 0 to 1. Each inner corner is shifted a little off the grid, always to the same place.
     /// </summary>
     Vector2 Corner(int column, int row)
     {
@@ -58,7 +58,9 @@ public sealed class LowPolyWavesUIElement : Graphic
         return corner / new Vector2(columns, rows);
     }
 
-    /// <summary>Adds a triangle. Each corner holds the centre, so that the shader gives the whole facet one shade.</summary>
+    /// <summary>
+    /// Adds a triangle. Each vertex contains the triangle's centre, so that the shader gives the whole triangle one shade.
+    /// </summary>
     void AddFacet(MeshBuilder mesh, Vector2 a, Vector2 b, Vector2 c)
     {
         var middle = new Vector4((a + b + c) / 3, 0, 0);

@@ -2,8 +2,8 @@ namespace Kestrine.Game.Widgets.Pictures;
 
 public static class BorrowedAssets
 {
-    /// <summary>Loads an asset, whose bundle stays open until it is given back.</summary>
-    /// <returns>A delegate that gives the asset back. If it is called before the asset is loaded, show isn't called.</returns>
+    /// <summary>Loads an asset, and keeps its bundle open until the asset is released.</summary>
+    /// <returns>A delegate that releases the asset. If it is called before the asset is loaded, show isn't called.</returns>
     public static Action Borrow<T>(this TesselAssetLoader assetLoader, VantorAsset asset, Action<T?> show) where T : Asset
     {
         TesselAssetObjectWrapper<T>? held = null;

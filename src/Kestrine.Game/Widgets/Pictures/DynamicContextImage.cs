@@ -14,19 +14,19 @@ public sealed class DynamicContextImage : UIElement
     [Inject] readonly SongAssetLoader songAssetLoader = null!;
     [Inject(Optional = true)] readonly IStreamableImageController? streamableImageController = null;
 
-    // The first one that the template has is used.
+    // If the template has both of these images, only the first one is used.
     /// <summary>If this is a <see cref="TamberFlowImage"/>, it also shows the progress of the download.</summary>
     [Authored] Image? image = null;
     [Authored] RawImage? rawImage = null;
     /// <summary>Shows songs' covers. If null, they are shown like other pictures.</summary>
     [Authored] SongArtworkElement? artworkImage = null;
 
-    /// <summary>Starts loading, and passes the result to its callback.</summary>
+    /// <summary>Loads the current picture, and calls back with it as a sprite or as a texture.</summary>
     Action<Action<Sprite?, Texture?>>? source;
     Action? release, onImageSet, onImageCleared;
     StreamableImage? streamingImage;
     int requestCount;
-    /// <summary>The UV area that the template sets for the raw image, kept while it shows a sprite's part of a texture.</summary>
+    /// <summary>The raw image's UV area in the template. Null unless the image shows a sprite, which needs another area.</summary>
     Rect? ownArea;
 
     public TamberFlowImage? FlowImage => image as TamberFlowImage;
@@ -61,7 +61,7 @@ public sealed class DynamicContextImage : UIElement
         {
             release += artwork.CleanupArtwork;
             artwork.Object.Active = true;
-            // The artwork may draw into the same image as other pictures, which is hidden while they load.
+            // Other pictures may use the same image, and hide it while they load.
             GameObjectUtils.SetActiveIfExists(artwork.ArtworkImage, true);
             artwork.Setup(song);
         }
@@ -72,7 +72,7 @@ public sealed class DynamicContextImage : UIElement
             release += () =>
             {
                 cover.Dispose();
-                // The image is disabled while a cover is loading.
+                // Enabled again, since the image is disabled while a cover is loading.
                 if (target) target.Enabled = true;
             };
             cover.Show(song, () => answer(target.Sprite, null));
@@ -193,7 +193,7 @@ public sealed class DynamicContextImage : UIElement
     }
 }
 
-/// <summary>For templates that may have no place for a picture.</summary>
+/// <summary>Helpers for templates that may have no image. They do nothing if it is null.</summary>
 public static class DynamicContextImageExtensions
 {
     public static void TrySetImage(

@@ -2,7 +2,7 @@ using Kestrine.Game.Delivery.Files;
 
 namespace Kestrine.Game.Widgets.Pictures;
 
-/// <summary>Shows a streamed picture on something in the scene, as wide and high as its part of the texture.</summary>
+/// <summary>Shows a streamed picture on an object in the scene, which gets the picture's proportions.</summary>
 public sealed class StreamableImageRendererLoader : Component
 {
     static readonly int albedo = Shader.Property("_albedo"), albedoArea = Shader.Property("_albedo_ST");
@@ -10,7 +10,7 @@ public sealed class StreamableImageRendererLoader : Component
     [Inject] readonly IStreamableImageController streamableImageController = null!;
 
     [Authored] Renderer? renderer = null;
-    /// <summary>With the states IsLoading, IsLoaded and IsBroken.</summary>
+    /// <summary>Has the states IsLoading, IsLoaded and IsBroken.</summary>
     [Authored] FlowMultiToggle? state = null;
 
     StreamableImage? streamableImage;
@@ -68,7 +68,7 @@ public sealed class StreamableImageRendererLoader : Component
         if (streamableImage == null) return;
         streamableImageController.RemoveInterestInImage(streamableImage, OnImageLoad);
         streamableImage = null;
-        // The texture is released with its last user, which would leave a white area here.
+        // The texture is unloaded as soon as nothing uses it. The renderer would then draw a white area.
         if (renderer && renderer.Overrides?.Has(albedo) == true) renderer.Enabled = false;
         ShowArea(new(0, 0, 1, 1));
     }

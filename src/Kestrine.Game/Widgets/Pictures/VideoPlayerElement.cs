@@ -10,7 +10,7 @@ public sealed class VideoPlayerElementUIState : TypedFlowMultiToggle<VideoPlayer
     public enum State { Idle, Preparing, ReadyToPlay, Broken, Playing }
 }
 
-/// <summary>Shows a film from the web, or one that comes with the game, in its own proportions.</summary>
+/// <summary>Shows a video from the web or from the game's files, in its own proportions.</summary>
 public sealed class VideoPlayerElement : UIElement
 {
     const int MostBytes = 32 << 20;
@@ -29,7 +29,7 @@ public sealed class VideoPlayerElement : UIElement
     public VideoPlayerElementState State { get; private set; }
 
     /// <param name="url">An address, or a path within the game's content.</param>
-    /// <param name="width">With the height, the proportions of the element until the video is loaded. 0 if unknown.</param>
+    /// <param name="width">Width and height only set the element's proportions until the video is loaded. 0 if unknown.</param>
     /// <param name="scale">The fraction of its size at which the video is drawn.</param>
     public async void SetVideo(string url, bool playWhenPrepared, int width = 0, int height = 0, float scale = 1)
     {
@@ -68,7 +68,7 @@ public sealed class VideoPlayerElement : UIElement
         if (aspectRatioFitter && widthToHeight > 0) aspectRatioFitter.AspectRatio = widthToHeight;
     }
 
-    /// <summary>The player and the image may belong to other objects, which live on.</summary>
+    /// <summary>Stops the video, since the video player and the image may belong to objects that still exist.</summary>
     protected override void OnDestroyed()
     {
         if (requests == 0) return;

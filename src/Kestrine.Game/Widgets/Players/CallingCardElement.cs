@@ -6,7 +6,7 @@ namespace Kestrine.Game.Widgets.Players;
 
 public sealed class CallingCardElementState : TypedFlowMultiToggle<ShownAssetState>;
 
-/// <summary>A player's banner, whatever its kind: it has a template of its own, or the one that most share.</summary>
+/// <summary>Shows any player's banner, with the banner's own template or the one that most banners share.</summary>
 public sealed class CallingCardElement : UIElement
 {
     [Inject] readonly VantorFactory factory = null!;
@@ -14,7 +14,7 @@ public sealed class CallingCardElement : UIElement
 
     [Authored] UIRect visualsParent = null!;
     [Authored] CallingCardElementState? states = null;
-    /// <summary>Shows authors of templates where the banner will be. Destroyed in the game.</summary>
+    /// <summary>A placeholder for the banner while the template is edited. Destroyed in the game.</summary>
     [Authored] SceneObject? defaultVisuals = null;
     [Authored] KestrineVantorAssetLoaderProgressElement? downloadProgressElement = null;
     /// <summary>Graphics around the banner that take on its gradient, if it has one.</summary>
@@ -39,7 +39,7 @@ public sealed class CallingCardElement : UIElement
     {
         // If the same banner is set again without its owner's progress, the known progress is kept.
         if (template == callingCardTemplate) callingCard ??= this.callingCard;
-        // Banners with the same template reuse its instance, unless colours of the last banner would be left on it.
+        // A new banner with the same template reuses the visible instance, unless the last banner's colours would be left on it.
         else if (GetTags(callingCardTemplate).Except(GetTags(template)).Any()) shown?.Release();
         callingCardTemplate = template;
         this.callingCard = callingCard;

@@ -3,7 +3,7 @@ using Kestrine.Game.UI.Images;
 
 namespace Kestrine.Game.Widgets.Players;
 
-/// <summary>The root of a banner's template. Banners that were won in a season can say how far the player came.</summary>
+/// <summary>The root of a banner's template. Banners that were won in a season can show the level that the player reached.</summary>
 public sealed class CallingCardVisualsElement : UIElement
 {
     [Inject(Optional = true)] readonly UserSeasons? userSeasons = null;
@@ -20,7 +20,7 @@ public sealed class CallingCardVisualsElement : UIElement
 
     public void Setup(CallingCardTemplate template, CallingCardTO? callingCard)
     {
-        // A banner without a picture keeps the template's, but not the one of the last banner.
+        // If the new banner has no picture, the template's own picture is kept, but a picture of the last banner is removed.
         if (streamableImage && (template.streamedImage ?? callingCardTemplate?.streamedImage) != null)
             streamableImage.Load(template.streamedImage);
         callingCardTemplate = template;
@@ -28,7 +28,7 @@ public sealed class CallingCardVisualsElement : UIElement
         Refresh();
     }
 
-    /// <summary>Takes on the banner of a player, or the one that they began with. <see cref="Refresh"/> shows it.</summary>
+    /// <summary>Chooses the player's banner, or a starting banner if they have none. Call <see cref="Refresh"/> to show it.</summary>
     public void GenerateCallingCardInfo(SocialPlayer? player)
     {
         if (player == null) return;
@@ -45,7 +45,7 @@ public sealed class CallingCardVisualsElement : UIElement
         seasonLevelLabel.SetLoc((callingCard?.seasonLevel ?? userSeasons?.LevelIndex ?? 0) + 1);
     }
 
-    /// <summary>Applies the banner's own colours.</summary>
+    /// <summary>Applies the colours that the configuration sets for this banner.</summary>
     public void ApplyModifications(CallingCardTemplate template)
     {
         foreach (var modifier in template.visualModifiers ?? [])

@@ -2,7 +2,7 @@ using Quillon.UI.Flow;
 
 namespace Kestrine.Game.Widgets.Players;
 
-/// <summary>A part of a template that each row of the configuration may colour for itself.</summary>
+/// <summary>A part of a banner whose colours the configuration can set for each banner.</summary>
 public abstract class CmsModifiableElement : UIElement
 {
     [Authored] string elementTag = "";

@@ -4,7 +4,9 @@ using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Game.Widgets.Players;
 
-/// <summary>A player's card: picture, name, banner and progress. It follows the player's changes. Every part can be left out.</summary>
+/// <summary>
+/// A player's card: picture, name, banner and progress. It is updated when the player's data changes. Every part can be left out.
+/// </summary>
 public sealed class ProfileElement : UIElement
 {
     [Inject] readonly ProfileImageProvider imageProvider = null!;
@@ -22,7 +24,7 @@ public sealed class ProfileElement : UIElement
     /// <summary>The name with the number that tells players of the same name apart.</summary>
     [Authored] TamberText? uniqueNameLabel = null;
     [Authored] StreamableImageUI? dynamicProfileIcon = null;
-    /// <summary>The picture of a card that only shows what <see cref="SetCustomIcon"/> gives it.</summary>
+    /// <summary>Used by cards whose picture is set only by <see cref="SetCustomIcon"/>.</summary>
     [Authored] RawImage? profileIcon = null;
     [Authored] UIButton? showProfileButton = null;
     [Authored] TotalStarsElement? totalStars = null;
@@ -30,7 +32,7 @@ public sealed class ProfileElement : UIElement
     [Authored] TamberText? totalStarsLabel = null;
     [Authored] BadgeElement? venueBadge = null;
     [Authored] CallingCardElement? callingCardElement = null;
-    /// <summary>Played when a picture is loaded after the first set-up.</summary>
+    /// <summary>Played when the player's picture has loaded, unless it was available at once when the element was first set up.</summary>
     [Authored] FlowMotion? animIconChanged = null;
     [Authored] bool playAnimIconChanged = true;
 
@@ -75,12 +77,12 @@ public sealed class ProfileElement : UIElement
         Refresh();
     }
 
-    /// <summary>Shows a picture that isn't the player's yet.</summary>
+    /// <summary>Shows a picture that isn't part of the player's profile, such as the one from Facebook.</summary>
     public void SetCustomIcon(Texture texture)
     {
         if (dynamicProfileIcon)
         {
-            // The last custom picture had the same key, so it has to go first.
+            // Releases the last custom picture first: it has the same key, so the new one wouldn't be loaded otherwise.
             dynamicProfileIcon.Cleanup();
             dynamicProfileIcon.Load("custom", show => show(texture));
         }
@@ -95,7 +97,7 @@ public sealed class ProfileElement : UIElement
         if (asset != null) vantorFactory.LoadAsync(asset, onLoaded);
     }
 
-    /// <summary>Listens to the player's changes, and shows those that were missed.</summary>
+    /// <summary>Updates the element whenever the player's data changes, and shows the current data.</summary>
     void Follow()
     {
         profile?.Changed.AddUnique(OnDataChanged);

@@ -7,7 +7,7 @@ public sealed class UsernameElementState : TypedFlowMultiToggle<UsernameElementS
     public enum State { HasPremium }
 }
 
-/// <summary>A player's name, which shows whether they have the season's premium pass.</summary>
+/// <summary>A player's name, which can look different if the player has the season's premium pass.</summary>
 public sealed class UsernameElement : UIElement
 {
     [Inject] readonly UserSeasons seasons = null!;

@@ -1,13 +1,12 @@
 namespace Kestrine.Game.Widgets.Songs;
 
-/// <summary>The best that was reached in a song: its stars, and the medal where there is one.</summary>
+/// <summary>Shows the best grade that was reached in a song: its stars, and its medal if it has one.</summary>
 public sealed class GradeDisplayElement : UIElement
 {
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly GradingSystem gradingSystem = null!;
 
     [Authored] StarElements? starsDisplay = null;
-    /// <summary>The number of stars.</summary>
     [Authored] TotalStarsElement? starsTotal = null;
     [Authored] GradeElement? medalDisplay = null;
 

@@ -2,7 +2,9 @@ using Kestrine.Game.Social;
 
 namespace Kestrine.Game.Widgets.Songs;
 
-/// <summary>How many songs of a player have which medal, the best first. Medals that the player doesn't have are left out.</summary>
+/// <summary>
+/// Shows for each medal how many of a player's songs have it, the best medal first. Medals that the player doesn't have are hidden.
+/// </summary>
 public sealed class GradeSummaryElement : UIElement
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -13,7 +15,7 @@ public sealed class GradeSummaryElement : UIElement
     /// <summary>Whether the user's own medals are shown without a call to Setup.</summary>
     [Authored] bool autoSetupOnStart = false;
     [Authored] GradeSummaryEntry? medalPrefab = null;
-    /// <summary>The number of perfect scores. It follows the best medal, which counts them, too.</summary>
+    /// <summary>Shows the number of perfect scores, right after the entry for the best medal. That medal's number includes them.</summary>
     [Authored] GradeSummaryEntry? perfectEntry = null;
     /// <summary>Replaces <see cref="perfectEntry"/> while the player has no medals of deluxe songs.</summary>
     [Authored] GradeSummaryEntry? perfectNoDeluxeEntry = null;
@@ -21,7 +23,7 @@ public sealed class GradeSummaryElement : UIElement
     [Authored] GradeSummaryEntry? perfectDeluxeEntry = null;
     /// <summary>A separate row for medals of deluxe songs.</summary>
     [Authored] SceneObject? deluxeMedals = null;
-    /// <summary>The medals in the deluxe row. If null, they look like the others.</summary>
+    /// <summary>The template of the medals in the deluxe row. If null, they look like the normal medals.</summary>
     [Authored] GradeSummaryEntry? deluxeMedalPrefab = null;
     [Authored] SceneObject? hasNoMedals = null;
     /// <summary>
@@ -44,7 +46,7 @@ public sealed class GradeSummaryElement : UIElement
         if (autoSetupOnStart) Setup();
     }
 
-    /// <summary>Shows the user's own medals, and follows their changes from now on.</summary>
+    /// <summary>Shows the user's own medals, and updates them whenever they change.</summary>
     public void Setup()
     {
         showsOwn = true;
@@ -109,7 +111,7 @@ public sealed class GradeSummaryElement : UIElement
         entry.Show(count > 0);
     }
 
-    /// <summary>Makes an entry for each medal, once.</summary>
+    /// <summary>Creates the entries for all medals, unless they exist already.</summary>
     public void Prepare()
     {
         if (!medalPrefab || medalEntries.Count > 0) return;

@@ -2,7 +2,7 @@ using Kestrine.Game.UI.Loading;
 
 namespace Kestrine.Game.Widgets.Songs;
 
-/// <summary>Names the song on the loading screen before a play, even if that screen was opened for something else.</summary>
+/// <summary>Shows the song's name on the loading screen before a play, even if that screen was opened for something else.</summary>
 public sealed class LoadingScreenSongComponent : Component, ILoadingScreenSong
 {
     [Authored] SongInfoElement? songInfoElement = null;

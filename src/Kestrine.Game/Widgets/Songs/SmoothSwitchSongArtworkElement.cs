@@ -2,7 +2,7 @@ using Vantor.Animation;
 
 namespace Kestrine.Game.Widgets.Songs;
 
-/// <summary>Two images that take turns, so that one cover gives way to the next without a gap.</summary>
+/// <summary>Shows songs' covers in two images, so that one cover can fade into the next.</summary>
 public sealed class SmoothSwitchSongArtworkElement : UIElement
 {
     [Authored] SongArtworkElement artworkA = null!;

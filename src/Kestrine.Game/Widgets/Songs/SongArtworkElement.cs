@@ -1,12 +1,14 @@
 namespace Kestrine.Game.Widgets.Songs;
 
-/// <summary>A song's cover on a screen.</summary>
+/// <summary>Shows a song's cover on a screen.</summary>
 public sealed class SongArtworkElement : UIElement
 {
     [Authored] Image? artworkImage = null;
 
     SongCover? cover;
-    /// <summary>The song that was set before this element was injected: a screen is injected before its parts.</summary>
+    /// <summary>
+    /// The song that was set before this element was injected. Screens may do that, since they are injected before their parts.
+    /// </summary>
     (SongTemplate? Song, Action? OnLoaded) early;
 
     public Image? ArtworkImage => artworkImage;
@@ -26,7 +28,7 @@ public sealed class SongArtworkElement : UIElement
         else cover.Show(song, onLoaded);
     }
 
-    /// <summary>Shows the cover again that was given up by <see cref="CleanupArtwork"/>.</summary>
+    /// <summary>Shows the cover again after <see cref="CleanupArtwork"/> has released it.</summary>
     public void ActivateImage() => cover?.ShowAgain();
 
     public void CleanupArtwork() => cover?.Dispose();

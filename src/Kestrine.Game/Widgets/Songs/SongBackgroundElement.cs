@@ -3,15 +3,16 @@ using Vantor.Animation;
 
 namespace Kestrine.Game.Widgets.Songs;
 
-/// <summary>A surface in a song's colours, which change slowly into the next one's.</summary>
+/// <summary>A background in a song's colours, which slowly change into those of the next song.</summary>
 public sealed class SongBackgroundElement : UIElement
 {
     [Authored] GradientCore? gradientCore = null;
     [Authored] GradientCore? circleGradientCore = null;
-    /// <summary>Another graphic that takes on the colours, from top to bottom.</summary>
+    /// <summary>Another graphic that is tinted in the background's colours, from top to bottom.</summary>
     [Authored] GradientExtension? tinted = null;
     /// <summary>
-    /// How strongly that graphic is tinted: from 0, which is white, to 1. In front of the colours it must be brighter than they are.
+    /// How strongly <see cref="tinted"/> is coloured: 0 leaves it white, 1 gives it the background's full colours. A graphic in front of
+    /// the background needs a low value to be visible.
     /// </summary>
     [Authored] float tintStrength = 1;
     [Authored] float animationTime = 0.4f;
@@ -61,7 +62,8 @@ public sealed class SongBackgroundElement : UIElement
     }
 
     /// <summary>
-    /// Blends into other colours. During another blend they are shown at once, to keep up with a player who hurries through songs.
+    /// Blends into other colours. If another blend is still running, the colours change immediately, to keep up with a player who scrolls
+    /// quickly.
     /// </summary>
     public void AnimateGradients(Gradient to, float duration)
     {

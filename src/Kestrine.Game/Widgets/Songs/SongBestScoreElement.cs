@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Widgets.Songs;
 
-/// <summary>The best that the player has reached in a song: the number, its stars and its medal.</summary>
+/// <summary>Shows the player's best score in a song, with its stars and its medal.</summary>
 public sealed class SongBestScoreElement : UIElement
 {
     [Authored] TamberText? bestScoreText = null;

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Widgets.Songs;
 
-/// <summary>How many songs the player has, whatever their difficulties.</summary>
+/// <summary>Shows how many songs the player has. A song counts once, however many of its difficulties they own.</summary>
 public sealed class SongCollectionCountElement : UIElement
 {
     [Inject] readonly UserBeatmaps beatmaps = null!;

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Widgets.Songs;
 
-/// <summary>Shows songs' covers on one image. An answer that comes too late, for an earlier song, changes nothing.</summary>
+/// <summary>Shows songs' covers on an image. A cover that is loaded late, when another song is already set, is ignored.</summary>
 public sealed class SongCover(SongAssetLoader songAssetLoader, Image? image) : iSongArtworkLoadListener, IDisposable
 {
     Action? loaded;
@@ -10,7 +10,7 @@ public sealed class SongCover(SongAssetLoader songAssetLoader, Image? image) : i
     public SongTemplate? Song { get; private set; }
 
     /// <param name="onLoaded">
-    /// Called once the cover is shown, or if the song has none. If the cover is loaded already, that happens within this call.
+    /// Called when the cover is shown, or if the song has none. If the cover is loaded already, that happens within this call.
     /// </param>
     public void Show(SongTemplate? song, Action? onLoaded = null)
     {
@@ -30,7 +30,7 @@ public sealed class SongCover(SongAssetLoader songAssetLoader, Image? image) : i
     {
         if (!image || loadData.SongTemplate.id != Song?.id) return;
         image.Sprite = loadData.Artwork;
-        // The placeholder is for downloads. Loading a cover from the device is too quick for it.
+        // The placeholder is only shown during a download. While the cover is loaded from the device, which is quick, the image is hidden.
         image.Enabled = loadData.Artwork != null && loadState != SongArtworkLoadState.LoadingArtwork;
         if (loadState == SongArtworkLoadState.LoadingArtwork) return;
         var callback = loaded;

@@ -4,7 +4,7 @@ using Quillon.UI.Flow;
 namespace Kestrine.Game.Widgets.Songs;
 
 /// <summary>
-/// Names a difficulty in its colours. Difficulties that the configuration doesn't display are hidden, unless the caller forces them.
+/// Shows a difficulty's name in its colours. Difficulties that the configuration doesn't display are hidden, unless the caller forces them.
 /// </summary>
 public sealed class SongDifficultyElement : UIElement
 {

@@ -4,7 +4,7 @@ using Quillon.UI.Flow;
 
 namespace Kestrine.Game.Widgets.Songs;
 
-/// <summary>A song on a card: its cover, names, difficulty and genre, and what is coloured like it. Every part can be left out.</summary>
+/// <summary>Shows a song on a card, with its cover, names, difficulty, genre and colours. The template can leave out every part.</summary>
 public sealed class SongInfoElement : UIElement
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -12,7 +12,7 @@ public sealed class SongInfoElement : UIElement
     [Inject(Optional = true)] readonly UserBeatmaps? userBeatmaps = null;
 
     [Authored] SongArtworkElement? SongArtwork = null;
-    /// <summary>Shows the cover where one song follows another, with a smooth change.</summary>
+    /// <summary>Shows the cover, with a smooth change from one song to the next.</summary>
     [Authored] SmoothSwitchSongArtworkElement? SmoothSwitchSongArtwork = null;
     [Authored] DynamicContextImage? SongArtworkImage = null;
     [Authored] TamberText? ArtistName = null;
@@ -35,7 +35,7 @@ public sealed class SongInfoElement : UIElement
     [Authored] SceneObject[] deluxeHasFutureDeluxeVersion = [];
     /// <summary>Shown when the player already had the song, in another version.</summary>
     [Authored] SceneObject? newVersion = null;
-    /// <summary>Shown when this is the player's first version of the song.</summary>
+    /// <summary>Shown when the player didn't have the song before, in any version.</summary>
     [Authored] SceneObject? newSong = null;
     /// <summary>Equalisers that move while this song plays.</summary>
     [Authored] AudioEqualizerElement[] audioEqualizerElements = [];
@@ -89,7 +89,7 @@ public sealed class SongInfoElement : UIElement
     {
         DrawnSong = song;
         if (!hideCoverArt) ShowArtwork(song);
-        // A row that showed another song keeps nothing of it.
+        // Set even if they are empty, so that no texts of the previous song are left.
         if (ArtistName) ArtistName.SetLoc(song?.SongArtistLoc);
         if (SongName) SongName.SetLoc(song?.SongTitleLoc);
         ShowGenres(songTags);

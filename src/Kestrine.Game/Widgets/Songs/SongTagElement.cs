@@ -2,10 +2,10 @@ using Kestrine.Game.UI.Images;
 
 namespace Kestrine.Game.Widgets.Songs;
 
-/// <summary>The player asks for the songs of a genre.</summary>
+/// <summary>Sent when the player has selected a genre, to see its songs.</summary>
 public readonly record struct SongTagListItemSelectedEvent(SongTag? SongTag);
 
-/// <summary>Names a genre in its colour.</summary>
+/// <summary>Shows a genre's name in its colour.</summary>
 public sealed class SongTagElement : UIElement
 {
     [Inject] readonly EventBus eventBus = null!;
@@ -13,7 +13,7 @@ public sealed class SongTagElement : UIElement
     [Authored] Graphic[] tintableGraphics = [];
     [Authored] TamberText? tagLabel = null;
     [Authored] UIButton? button = null;
-    /// <summary>A picture of the genre has its own colours; without one, the genre's colour fills its place.</summary>
+    /// <summary>Shows the genre's picture in its own colours. If there is none, the image is filled with the genre's colour.</summary>
     [Authored] TamberFlowImage? largeImage = null;
     [Authored] TamberFlowImage? iconImage = null, backgroundImage = null;
 
@@ -53,7 +53,7 @@ public sealed class SongTagElement : UIElement
     }
 }
 
-/// <summary>Names all genres of a song, one beside the other.</summary>
+/// <summary>Shows all genres of a song, side by side.</summary>
 public sealed class SongTagElements : UIElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
@@ -65,7 +65,7 @@ public sealed class SongTagElements : UIElement
     [Inject]
     void OnInject() => GameObjectUtils.SetActiveIfExists(songTagElementPrefab, false);
 
-    /// <summary>Shows these genres. Elements are kept for reuse, since rows show one song after another.</summary>
+    /// <summary>Shows these genres, and reuses the elements of the previous song's genres.</summary>
     public void Setup(IReadOnlyList<SongGenreTemplate> genres)
     {
         if (!songTagElementPrefab) return;

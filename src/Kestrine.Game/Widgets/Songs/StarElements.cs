@@ -1,17 +1,16 @@
 namespace Kestrine.Game.Widgets.Songs;
 
-/// <summary>A star's place, empty until it is earned.</summary>
+/// <summary>A star, which is shown as empty until it is earned.</summary>
 public sealed class StarElement : UIElement
 {
     [Authored] FlowMultiToggle? States = null;
     [Authored] string ActiveState = "Active";
     [Authored] UIRect? starSourceRectTransform = null;
-    /// <summary>Animations that the surrounding screen plays.</summary>
     [Authored] public FlowMotion? GlowIntroAnim = null, FadeInAnim = null, FadeOutAnim = null;
-    /// <summary>The images that these animations fade. During a fade both are active, whatever the state shows.</summary>
+    /// <summary>The images of the earned and of the missing star. While the star fades in or out, both are active.</summary>
     [Authored] Image? ActiveStar = null, InactiveStar = null;
 
-    /// <summary>Where flying stars land, and where they start from.</summary>
+    /// <summary>The place where flying stars land, or from which they start.</summary>
     public UIRect StarSourceRectTransform => starSourceRectTransform ? starSourceRectTransform : Rect;
 
     public void Setup(bool active)
@@ -23,7 +22,7 @@ public sealed class StarElement : UIElement
         States[ActiveState] = active;
     }
 
-    /// <summary>Fades the star in or out when the next song has it and the last one hadn't, or the other way round.</summary>
+    /// <summary>Fades the star in if only the next song has it, and out if only the last song had it.</summary>
     public void Change(bool was, bool now)
     {
         RestoreImages();
@@ -42,7 +41,7 @@ public sealed class StarElement : UIElement
     }
 }
 
-/// <summary>A row with a place for each star that a song can give.</summary>
+/// <summary>A row of all the stars that a song can give.</summary>
 public sealed class StarElements : UIElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;

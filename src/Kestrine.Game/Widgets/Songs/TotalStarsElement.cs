@@ -2,7 +2,10 @@ using Kestrine.Game.Widgets.Currencies;
 
 namespace Kestrine.Game.Widgets.Songs;
 
-/// <summary>Stars as a number, as a row, or both: the player's own, which follow the currency bar, or as many as a grade gives.</summary>
+/// <summary>
+/// Shows stars as a number, as a row, or both. They are either all stars of the player, updated with the currency bar, or the stars of a
+/// grade.
+/// </summary>
 public sealed class TotalStarsElement : UIElement
 {
     [Inject] readonly UserCurrencies userCurrencies = null!;
@@ -57,7 +60,7 @@ public sealed class TotalStarsElement : UIElement
         if (grade != null) Show(grade.starsForAchievingGrade);
     }
 
-    /// <summary>Shows all stars that the player has seen.</summary>
+    /// <summary>Shows all stars of the player, except for new ones that the player hasn't seen yet.</summary>
     public void UpdateValue() => Show(userCurrencies.GetLastSeenValue(userCurrencies.StarCurrencyDefinition));
 
     void Show(int stars)

@@ -18,7 +18,7 @@ public sealed class VenueElement : UIElement
     [Authored] GradientCore[] gradientsToColorForVenue = [], bannerGradientsToColorForVenue = [];
     [Authored] TamberFlowImage? smallIconImage = null;
     [Authored] TamberFlowImage? backgroundImage = null;
-    /// <summary>The venue's large sign.</summary>
+    /// <summary>The venue's large icon.</summary>
     [Authored] TamberFlowImage? visualImage = null;
     /// <summary>Further images of the venue's large and small icon.</summary>
     [Authored] TamberFlowImage[] largeVenueIconImages = [], smallVenueIconImages = [];
@@ -31,13 +31,13 @@ public sealed class VenueElement : UIElement
     VenueTemplate? venueTemplate;
     SceneObject? background;
 
-    /// <summary>Raised when another venue is shown, for parts that other features add.</summary>
+    /// <summary>Raised when another venue is shown, so that parts added by other features can show it, too.</summary>
     public event Action<VenueTemplate>? VenueChanged;
 
     public void Setup(VenueTemplate? venue)
     {
         if (venue == null) return;
-        // This changes even for the same venue, since the player wins its songs.
+        // Updated even for the same venue, since the player may have won some of its songs.
         ShowSongsToWin(venue);
         if (venue == venueTemplate) return;
 
@@ -60,7 +60,7 @@ public sealed class VenueElement : UIElement
 
         if (backgroundImage)
         {
-            // Only the image is disabled, since its object may be that of the whole venue.
+            // Only the image is disabled, not its object, which may contain the whole venue.
             backgroundImage.Enabled = venue.backgroundImage != null;
             backgroundImage.LoadImage(venue.backgroundImage);
         }
@@ -92,13 +92,14 @@ public sealed class VenueElement : UIElement
     {
         if (!backgroundParent) return;
         if (background) background.Destroy();
-        // A destroyed object exists until the end of the frame, and the next background may be loaded before that.
+        // The old background exists until the end of the frame. If the variable still referred to it, a new background that is loaded
+        // before then would be destroyed as a duplicate.
         background = null;
         backgroundParent.Object.Active = false;
 
         if (venue.venueElementBackgroundPrefab is { } asset) vantorFactory.InstantiateFromVantorAssetAsync<SceneObject>(asset, made =>
         {
-            // Another venue may have taken its place meanwhile, or the same one was shown again.
+            // Another venue may have been set meanwhile, or the same one may have been shown again.
             if (venue != venueTemplate || background)
             {
                 if (made) made.Destroy();

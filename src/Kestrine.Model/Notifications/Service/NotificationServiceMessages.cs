@@ -42,7 +42,7 @@ public partial class PollResp : ProtoItem
     [F(1, Repeated)] public List<TopicNotifications> notifications;
 }
 
-/// <summary>Asks for a topic's history, and for whatever comes from now on.</summary>
+/// <summary>Requests a topic's earlier notifications, and subscribes to new ones.</summary>
 [Record]
 public partial class SubscribeReq : ProtoItem
 {
@@ -79,7 +79,7 @@ public partial class RegisterPlatformToken : ProtoItem
 {
     [F(1, Always)] public string deviceToken;
     [F(2, Always)] public PlatformMessageType messageType;
-    /// <summary>The device's credential.</summary>
+    /// <summary>The credential with which the device signs in.</summary>
     [F(3, Always)] public string veskor;
 }
 

@@ -1,6 +1,6 @@
 namespace Kestrine.Model.Payments.Service;
 
-// Inside the namespace, so that its names take precedence over those of Commands.
+// This using is inside the namespace, so that names from Analytics take precedence over those from Commands.
 using Kestrine.Model.Analytics;
 
 // Headers of the payment service's messages. Some have the same names as those of the game service, so they have their own namespace.
@@ -30,7 +30,7 @@ public partial class BatchResponseHeader : ProtoItem;
 [Record]
 public partial class RequestHeader : ProtoItem
 {
-    /// <summary>Clients leave it out.</summary>
+    /// <summary>Not used by clients.</summary>
     [F(1)] public DefunctAnalyticsDataTO? defunctAnalyticsData;
 }
 

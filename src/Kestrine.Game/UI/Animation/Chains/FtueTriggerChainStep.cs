@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Game.UI.Animation.Chains;
 
-/// <summary>Lets a tutorial have its say, and waits for it.</summary>
+/// <summary>Triggers tutorials, and waits until they end.</summary>
 public sealed class FtueTriggerChainStep : GroupChainStep
 {
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggerDispatcher = null;

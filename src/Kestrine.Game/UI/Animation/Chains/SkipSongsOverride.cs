@@ -1,6 +1,8 @@
 namespace Kestrine.Game.UI.Animation.Chains;
 
-/// <summary>Results can be skipped by those who have seen them a few times, and not by a tap that was meant for the play.</summary>
+/// <summary>
+/// Lets players skip a song's results after they have seen some of them, but not with a tap that was still meant for the play.
+/// </summary>
 public sealed class SkipSongsOverride : SkipChainOverride
 {
     [Inject(Optional = true)] readonly ConfigHandle<GameConfig>? gameConfig = null;
@@ -9,7 +11,10 @@ public sealed class SkipSongsOverride : SkipChainOverride
     [Authored] float seconds = 0;
     double time;
 
-    /// <summary>The first call starts the seconds in which a tap may still be meant for the play.</summary>
+    /// <summary>
+    /// Returns whether the results can be skipped. Returns false until <see cref="seconds"/> have passed since the first call, because a
+    /// tap may still be meant for the play.
+    /// </summary>
     public override bool CanSkip()
     {
         if (requirements is null || !requirements.IsRequirementsMet(gameConfig?.Data.FtueConfig.skippableSongResultsRequirement))

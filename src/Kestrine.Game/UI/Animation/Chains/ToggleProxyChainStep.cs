@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Animation.Chains;
 
-/// <summary>Plays a step only while it is switched on.</summary>
+/// <summary>Plays another step, but only if that step is switched on.</summary>
 public sealed class ToggleProxyChainStep : ProxyChainStep
 {
     [Authored] BaseChainStep? StepToToggle = null;
@@ -11,7 +11,9 @@ public sealed class ToggleProxyChainStep : ProxyChainStep
         set => ProxyStep = value ? StepToToggle : null;
     }
 
-    /// <summary>Makes the step ready, so that it can be switched on after the chain has prepared.</summary>
+    /// <summary>
+    /// Prepares <see cref="StepToToggle"/> even if it is switched off, so that it can be switched on after the chain has been prepared.
+    /// </summary>
     public void PrepToStartCondition()
     {
         if (!StepToToggle) return;

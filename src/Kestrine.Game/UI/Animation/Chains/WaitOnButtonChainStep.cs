@@ -9,7 +9,7 @@ public abstract class WaitOnPressChainStep : GroupChainStep
 
     bool pressed;
 
-    /// <summary>A tap before the wait doesn't count.</summary>
+    /// <summary>Ends the wait. Taps are ignored while the step isn't active.</summary>
     protected void OnPressed() => pressed |= IsActive;
 
     public override IEnumerator Play(SkipOverrideSettings? skipSettings, float speed)
@@ -30,7 +30,7 @@ public abstract class WaitOnPressChainStep : GroupChainStep
     }
 }
 
-/// <summary>Waits for a tap on any of these buttons.</summary>
+/// <summary>Waits for a tap on any of its buttons.</summary>
 public sealed class WaitOnButtonChainStep : WaitOnPressChainStep
 {
     [Authored] UIButton?[] Buttons = [];
@@ -38,7 +38,7 @@ public sealed class WaitOnButtonChainStep : WaitOnPressChainStep
     protected override void OnCreated() => Buttons.TryAddListener(OnPressed);
 }
 
-/// <summary>Waits for a tap on a plain button, as some tools have them.</summary>
+/// <summary>Waits for a tap on a plain <see cref="Button"/>, which only some developers' tools use.</summary>
 public sealed class WaitOnUIButtonRedundantChainStep : WaitOnPressChainStep
 {
     [Authored] Button Button = null!;
