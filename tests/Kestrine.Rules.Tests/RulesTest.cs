@@ -4,17 +4,20 @@ namespace Kestrine.Rules.Tests;
 
 /// <summary>
 /// A player and all of the game's rules, with a clock that stands still and an empty configuration. A test first fills in the configuration
-/// that matters to it, then runs commands as the game does, and looks at the profile and at what the rules raised.
+/// that matters to it, then runs commands as the game does, and checks the profile and the events that the rules have raised.
 /// </summary>
 public abstract class RulesTest : IMorvicClock
 {
     protected readonly TesselRoot Root = new();
     protected readonly GameConfig Config;
     protected readonly SongConfig Songs;
-    /// <summary>Moves only when a test moves it.</summary>
+    /// <summary>The time of the game. It only changes when a test changes it.</summary>
     protected DateTime Now = new(2026, 12, 23, 20, 0, 0, DateTimeKind.Utc);
 
-    /// <summary>How much later than a command the machine's clock is: a server runs it after the device.</summary>
+    /// <summary>
+    /// How far the rules' clock is ahead of a command's timestamp. On a server it is ahead, since the server runs the command after the
+    /// device.
+    /// </summary>
     protected TimeSpan Delay;
 
     readonly ListMorvicEventDispatcher events = new();
@@ -35,7 +38,7 @@ public abstract class RulesTest : IMorvicClock
         _ = new LiveOpsEmojiConfig(Root);
         Profile = new(Root);
 
-        // Without a campaign no session starts.
+        // Without a campaign, no session starts.
         Config.LocalisedCampaigns = [new(Root) { id = "campaign" }];
         Config.LocalisedCampaignMappings = [new(Root) { id = "everywhere", Campaign_id = "campaign" }];
         Config.LocalisedCampaignSettings.DefaultCampaignMapping_id = "everywhere";
@@ -43,10 +46,10 @@ public abstract class RulesTest : IMorvicClock
 
     protected MyProfileTO Profile { get; private set; }
 
-    /// <summary>What the rules have raised, in order.</summary>
+    /// <summary>The events that the rules have raised, in order.</summary>
     protected List<object> Events => events.List;
 
-    /// <summary>Made when first needed; the configuration must be there by then.</summary>
+    /// <summary>Created on first use. The configuration must be complete by then.</summary>
     protected MorvicContext Context => context ??= CreateContext();
 
     DateTime IMorvicClock.Now() => Now + Delay;
@@ -67,7 +70,7 @@ public abstract class RulesTest : IMorvicClock
         Assert.True(result.IsSuccessful, result.ErrorMessage);
     }
 
-    /// <summary>Runs a command that must refuse, and must have changed nothing by then.</summary>
+    /// <summary>Runs a command that must be refused, and must not have changed the profile.</summary>
     protected void Refuses(int error, MorvicCmdAudit audit)
     {
         _ = Context;
@@ -82,7 +85,9 @@ public abstract class RulesTest : IMorvicClock
         morvicData = new(Root) { version = MorvicLogicVersions.CURRENT_VERSION, platform = 11, sessionGuid = "session" },
     });
 
-    /// <summary>Saves, and goes on with what was saved: whatever the rules kept elsewhere is gone.</summary>
+    /// <summary>
+    /// Continues with a copy of the profile, as after a restart. Everything that the rules kept outside the profile is lost.
+    /// </summary>
     protected void Reload()
     {
         Profile = (MyProfileTO)Profile.DeepCopy();

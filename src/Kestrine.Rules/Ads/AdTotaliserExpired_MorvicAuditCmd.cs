@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Ads;
 
-/// <summary>The time for a ladder of rewards is over, and the next one begins.</summary>
+/// <summary>Replaces an expired ladder of rewards by the next one.</summary>
 sealed class AdTotaliserExpired_MorvicAuditCmd(
     AdTotaliserSystem adTotaliserSystem, UserAdTotaliser userAdTotaliser, IMorvicEventDispatcher events)
     : AuditCommand<AdTotaliserExpired_MorvicAudit>

@@ -1,7 +1,7 @@
 namespace Kestrine.Rules.Ads;
 
 /// <summary>
-/// Runs the ladders of rewards for watched ads. They follow one another, each for a while, and each has a song at its top.
+/// Runs the ladders of rewards for watched ads. Each ladder is active for a limited time, and has a song as its top reward.
 /// </summary>
 public sealed class AdTotaliserSystem
 {
@@ -18,7 +18,7 @@ public sealed class AdTotaliserSystem
 
     public void Cmd_OnSessionStarted()
     {
-        // The saved ladder's profile may have been removed, which would keep any other ladder from beginning.
+        // Clears a saved ladder whose ad profile was removed from the configuration, since it would keep every other ladder from beginning.
         if (userAdTotaliser.CurrentTotaliser == null && !userAdTotaliser.AdTotaliserEnabled()) userAdTotaliser.Cmd_ClearTotaliser();
         var hasExpired = userAdTotaliser.HasTotaliserExpired();
         if (!userAdTotaliser.AdTotaliserEnabled())
@@ -33,7 +33,7 @@ public sealed class AdTotaliserSystem
         if (userAdTotaliser.CurrentTotaliser == null && userAdTotaliser.AdTotaliserEnabled()) Cmd_MoveToNextTotaliser();
     }
 
-    /// <summary>Replaces the ladder's rewards that can't be given any more. The unlocked song may have been the one at its top.</summary>
+    /// <summary>Replaces the ladder's rewards that can't be given any more, such as the song that was just unlocked.</summary>
     public void Cmd_OnSongUnlocked()
     {
         if (userAdTotaliser.CurrentTotaliser == null) return;
@@ -48,7 +48,7 @@ public sealed class AdTotaliserSystem
         events.Dispatch(new AdTotaliserUpdatedEvent());
     }
 
-    /// <summary>Begins the next ladder. The last one of a profile is repeated.</summary>
+    /// <summary>Begins the next ladder of the player's ad profile. The last ladder is repeated.</summary>
     public void Cmd_MoveToNextTotaliser()
     {
         if (!userAdTotaliser.AdTotaliserEnabled())

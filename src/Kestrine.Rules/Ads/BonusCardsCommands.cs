@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Ads;
 
-// The box of cards that players sometimes get for watching an ad. Its state is kept with the ads.
+// The commands for the box of cards that players sometimes get for watching an ad. Its state is in UserVideoAds.
 
 sealed class RefreshBonusCardsSystem_MorvicAuditCmd(UserVideoAds videoAds) : AuditCommand<RefreshBonusCardsSystem_MorvicAudit>
 {
@@ -53,7 +53,9 @@ sealed class ExpireBonusCardsSystem_MorvicAuditCmd(
     }
 }
 
-/// <summary>Gives the cards. The session start uses it, too, for a box that was left open.</summary>
+/// <summary>
+/// Gives the cards from the bonus box. Also used at a session's start, if the game was closed during the ad for that box.
+/// </summary>
 public sealed class OpenBonusCardsRewardGachaBox_MorvicAuditCmd(
     UserVideoAds videoAds, CardGachaBoxSystem cardGachaBoxes, IRewardSystem rewardSystem)
     : AuditCommand<OpenBonusCardsRewardGachaBox_MorvicAudit>

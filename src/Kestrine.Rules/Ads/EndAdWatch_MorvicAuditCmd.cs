@@ -2,7 +2,7 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Rules.Ads;
 
-/// <summary>An ad is over. If it was seen to its end, the player gets what it was for.</summary>
+/// <summary>Ends the ad that is being watched. If the player saw it to its end, they get its reward.</summary>
 sealed class EndAdWatch_MorvicAuditCmd(
     UserVideoAds userVideoAds, HardGates hardGates, UserLiveOpsEvents userLiveOpsEvents, LiveOpsEventHandlers liveOpsEventHandlers,
     IMorvicAnalytics analytics, IMorvicEventDispatcher events)

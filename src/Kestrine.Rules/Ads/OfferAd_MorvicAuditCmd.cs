@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Ads;
 
-/// <summary>The player was offered an ad, whether they want it or not.</summary>
+/// <summary>Counts an ad that was offered, whether or not the player wants it.</summary>
 sealed class OfferAd_MorvicAuditCmd(UserVideoAds userVideoAds) : AuditCommand<OfferAd_MorvicAudit>
 {
     public override MorvicResult Execute(OfferAd_MorvicAudit audit)

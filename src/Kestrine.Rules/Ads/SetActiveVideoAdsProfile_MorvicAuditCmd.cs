@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Ads;
 
-/// <summary>Switches the player to another ad profile. Fails unless it is the one that the rules choose.</summary>
+/// <summary>Switches the player to another ad profile. Fails if the rules would choose a different one.</summary>
 sealed class SetActiveVideoAdsProfile_MorvicAuditCmd(
     FeatureFlags featureFlags, UserVideoAds userVideoAds, VideoAdsProfileSystem videoAdsProfileSystem, IMorvicEventDispatcher events)
     : AuditCommand<SetActiveVideoAdsProfile_MorvicAudit>

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Ads;
 
-/// <summary>The player has watched an ad for gems, and may take them from the shop in this session.</summary>
+/// <summary>Sets whether the player may take free gems from the shop in this session, after watching an ad for them.</summary>
 sealed class SetAllowVideoAdsFreeGems_MorvicAuditCmd(UserVideoAds userVideoAds, UserShopItems userShopItems)
     : AuditCommand<SetAllowVideoAdsFreeGems_MorvicAudit>
 {

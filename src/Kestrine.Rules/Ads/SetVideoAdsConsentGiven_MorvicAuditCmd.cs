@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Ads;
 
-/// <summary>The player has said how old they are, which decides what ads may know of them.</summary>
+/// <summary>Stores what the player has stated about their age, which determines what data ads may use.</summary>
 sealed class SetVideoAdsConsentGiven_MorvicAuditCmd(UserVideoAds userVideoAds) : AuditCommand<SetVideoAdsConsentGiven_MorvicAudit>
 {
     public override MorvicResult Execute(SetVideoAdsConsentGiven_MorvicAudit audit)

@@ -2,7 +2,7 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Rules.Ads;
 
-/// <summary>Records the ad that begins, in place of one that never ended.</summary>
+/// <summary>Records the ad that begins, and drops an earlier one that never ended.</summary>
 sealed class StartAdWatch_MorvicAuditCmd(
     UserVideoAds userVideoAds, KestrineTime time, IMorvicAnalytics analytics, IMorvicEventDispatcher events)
     : AuditCommand<StartAdWatch_MorvicAudit>
@@ -14,7 +14,7 @@ sealed class StartAdWatch_MorvicAuditCmd(
         if (ad.WatchType == VideoAdInProgressType.None)
             return MorvicResult.CreateFail(ErrorCodes.StartAdInProgressNoneWatchType, "StartAdWatch with WatchType of None");
 
-        // A copy: the profile must not change with the command's own record.
+        // Stores a copy, since later changes to the command's record must not change the profile.
         ad = (VideoAdInProgressTO)ad.DeepCopy();
         ad.Time = time.Timestamp;
         userVideoAds.Cmd_SetAdInProgress(ad);

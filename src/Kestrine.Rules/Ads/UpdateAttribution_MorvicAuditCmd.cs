@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Ads;
 
-/// <summary>Stores which advertisement brought the player here, and chooses anew which ads they are offered.</summary>
+/// <summary>Stores the advertisement through which the player found the game, and chooses their ad profile again.</summary>
 sealed class UpdateAttribution_MorvicAuditCmd(
     UserAttributionProfile attribution, VideoAdsProfileSystem videoAdsProfileSystem, IMorvicEventDispatcher events)
     : AuditCommand<UpdateAttribution_MorvicAudit>

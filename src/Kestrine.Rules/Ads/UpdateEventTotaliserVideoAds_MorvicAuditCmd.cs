@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Ads;
 
-/// <summary>The player has seen the offer to raise their last song's points by an ad.</summary>
+/// <summary>Records that the player has seen the offer to watch an ad for more points from the last song.</summary>
 sealed class UpdateEventTotaliserVideoAds_MorvicAuditCmd(UserVideoAds userVideoAds) : AuditCommand<UpdateEventTotaliserVideoAds_MorvicAudit>
 {
     public override MorvicResult Execute(UpdateEventTotaliserVideoAds_MorvicAudit audit)

@@ -2,7 +2,7 @@ namespace Kestrine.Rules.Ads;
 
 public enum AdTotaliserState { Disabled, Active, Expired, OnCooldown }
 
-/// <summary>How far the player is on a ladder of rewards that they climb by watching ads.</summary>
+/// <summary>The player's progress on a ladder of rewards for watching ads.</summary>
 public sealed class UserAdTotaliser(MyProfileTO profileTO)
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -28,7 +28,9 @@ public sealed class UserAdTotaliser(MyProfileTO profileTO)
     public TotaliserTemplate? GetTotaliserTemplate(string? profileId, int index) =>
         FindSettings(profileId) is { } settings ? settings.totalisers.ElementAtOrDefault(index) : null;
 
-    /// <summary>Whether the ladder may be shown. The ads profile that it came from decides, not the one that is active now.</summary>
+    /// <summary>
+    /// Whether the ladder may be shown. This depends on the ads profile that the ladder came from, not on the active one.
+    /// </summary>
     public bool AdTotaliserEnabled() => featureFlags.AdTotaliserEnabled
         && FindSettings(GetSavedTotaliserVideoAdProfileId()) is { enabled: true } settings
         && requirements.IsRequirementsMet(settings.canShowRequirement);

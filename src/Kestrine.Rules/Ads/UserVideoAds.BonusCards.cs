@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Ads;
 
-// After some songs, the player may watch an ad for a card. Then the offer rests for a while.
+// The offer to watch an ad for a card. It appears after a number of songs, and has a cooldown afterwards.
 public sealed partial class UserVideoAds
 {
     const int NoLimit = -1;
@@ -21,7 +21,7 @@ public sealed partial class UserVideoAds
         BonusCards is { resultsScreenWidgetEnabled: true } && State is BonusCardsRewardState.Active or BonusCardsRewardState.Collectable;
     public bool ShouldBonusCardsWidgetBeShownOnHomeScreen => BonusCards is { homeScreenWidgetEnabled: true } && CanCollectBonusRewards;
 
-    // The limit for a day
+    // The daily limit of bonus cards
 
     public bool ShouldIncreaseUseCount => BonusCards?.allowedPerDay != NoLimit;
     public bool UseCountOKForLeavingCooldown => !ShouldIncreaseUseCount || Data.BonusCardsUseCount < (BonusCards?.allowedPerDay ?? 0);
@@ -41,7 +41,7 @@ public sealed partial class UserVideoAds
         Data.BonusCardsUseCount = 0;
     }
 
-    // The offer's states
+    // The states of the bonus cards
 
     public bool HasEnoughTimePassedInBonusCardsState(TimeSpan span) => time.Timestamp - Data.TimeOfBonusCardsStateChange >= span;
 
@@ -78,7 +78,9 @@ public sealed partial class UserVideoAds
         if (videoAdsSystemActive) Cmd_ProgressBonusCardsRewardForSongEnd();
     }
 
-    /// <summary>Counts a finished song towards the next offer. The song that ends a cooldown is the first to count.</summary>
+    /// <summary>
+    /// Counts a finished song towards the next offer of bonus cards. During a cooldown, songs don't count, except the one that ends it.
+    /// </summary>
     public void Cmd_ProgressBonusCardsRewardForSongEnd()
     {
         Cmd_RefreshBonusCardsRewardState();
@@ -104,7 +106,7 @@ public sealed partial class UserVideoAds
         else Cmd_ExpireBonusCardsSystem();
     }
 
-    /// <summary>One card, or two to choose from.</summary>
+    /// <summary>Creates a box with one card, or with two to choose from. Null if there aren't enough cards.</summary>
     public GachaBoxTO? CreateBonusCardsGachaBox()
     {
         if (BonusCards?.gachaBox is not { } template || gachaBoxSystem.GenerateGachaBox(template) is not { } box) return null;

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Ads;
 
-// Where an ad may be shown now. Most places have a pause after each, and a limit for a day or a session.
+// Where an ad may be shown now. Most placements have a cooldown after each ad, and a limit per day or session.
 public sealed partial class UserVideoAds
 {
     public bool CanShowPostResultsAd =>
@@ -27,11 +27,11 @@ public sealed partial class UserVideoAds
     public bool Cmd_UpdatedBasedOnInterval(CounterIntervalStateTO state, CounterIntervalTemplate? template) =>
         CanShowBasedOnInterval(state, template) && counters.Cmd_IncreaseCount(state, template!, time.Timestamp);
 
-    // Going on after a fail
+    // Continuing after a fail
 
     public bool ContinueGameplayForFreeAvailable => Data.continueGameplayForFreeAvailable;
 
-    /// <summary>Lets the player continue after watching the ad, whatever the limits say by now.</summary>
+    /// <summary>Lets the player continue after watching the ad, even if a limit was reached in the meantime.</summary>
     public bool Cmd_ContinueGameplayAdWatched()
     {
         if (ActiveVideoAdsProfile?.continueGameplaySettings is not { } settings) return false;
@@ -45,7 +45,7 @@ public sealed partial class UserVideoAds
     public bool DoesVariantSetHaveContinueGameplayOverride(BeatmapVariantType type) => FindVariantSet(type) != null;
     public bool GetContinueGameplayOverride(BeatmapVariantType type) => FindVariantSet(type)?.enabled ?? false;
 
-    // A box that opens sooner
+    // Ads that shorten a box's countdown
 
     public VideoAdsCampaignBoxSpeedupGlobalSettings? CampaignBoxSpeedupGlobalSettings =>
         gameConfig.VideoAdsSettings.campaignBoxSpeedupGlobalSettings;
@@ -71,12 +71,12 @@ public sealed partial class UserVideoAds
         ActiveVideoAdsProfile?.songChoiceEventSettings is { maxExtraTriesPerEvent: > 0 } settings
         && requirements.IsRequirementsMet(settings.canShowRequirement);
 
-    /// <summary>Whether an ad gives another turn in this event.</summary>
+    /// <summary>Whether the player can get another attempt in this event by watching an ad.</summary>
     public bool SongChoiceEventRequirementsPass(LiveOpsSongShuffleEvent running) =>
         ActiveVideoAdsProfile?.songChoiceEventSettings is { enabled: true } settings
         && requirements.IsRequirementsMet(settings.canShowRequirement) && running.CanWatchVideoAd(settings);
 
-    /// <param name="numAdsShown">For this event, since its songs were refreshed.</param>
+    /// <param name="numAdsShown">How many ads were shown for this event since its songs were refreshed.</param>
     public bool TotaliserEventCanBoostByVideoAd(int numAdsShown) =>
         ActiveVideoAdsProfile?.liveOpsTotaliserEventSettings is { enabled: true } settings
         && numAdsShown < settings.numBonusPointAdsPerSongRefresh && requirements.IsRequirementsMet(settings.requirement);

@@ -5,10 +5,10 @@ public sealed partial class UserVideoAds
 {
     public readonly record struct AdDataOverPeriod(int numberOfAdsOffered, int numberOfAdsWatched, int activeSessions);
 
-    /// <summary>Stored in place of a day's numbers when the player didn't log in.</summary>
+    /// <summary>Stored in place of a day's numbers if the player didn't log in on that day.</summary>
     public const int NotLoggedIn = -1;
 
-    /// <summary>The last entry is today.</summary>
+    /// <summary>The numbers of ads watched and offered on each of the last days. The last entry is today's.</summary>
     List<WatchedAdsInfoTO> Days => Data.AdsWatchedAndOfferedOverPeriod;
 
     public int NumberOfInterstitialAdsWatchedTotal => Data.NumberOfInterstitialAdsWatchedTotal;
@@ -36,7 +36,7 @@ public sealed partial class UserVideoAds
         var days = 1L;
         if (CounterIntervalSystem.DateTimeHasValueSet(Data.LastAdOfferedTime)) days = (time.Timestamp - Data.LastAdOfferedTime).Days;
         else Data.LastAdOfferedTime = time.Timestamp;
-        // No more days than the list holds: further ones would only push each other out.
+        // Adds at most as many days as the list can hold.
         for (var i = Math.Min(days, Days.Count); i > 0; i--) AddDay(i == 1 ? 0 : NotLoggedIn);
     }
 
@@ -69,7 +69,7 @@ public sealed partial class UserVideoAds
         }
     }
 
-    /// <param name="dayOffset">0 ends with today.</param>
+    /// <param name="dayOffset">0 for a period that ends today.</param>
     public AdDataOverPeriod GetAdDataOverPeriod(int dayDuration, int dayOffset)
     {
         var days = Days.SkipLast(dayOffset).TakeLast(dayDuration).ToList();

@@ -3,8 +3,8 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 namespace Kestrine.Rules.Ads;
 
 /// <summary>
-/// The ads that the player was offered and has watched, and the rewards that are still to come for them. The active profile decides where
-/// ads are shown. Without a profile there are none.
+/// The ads that the player was offered and has watched, and the rewards that are still to come for them. The active ad profile decides
+/// where ads are shown. Without an ad profile, there are no ads.
 /// </summary>
 public sealed partial class UserVideoAds
 {
@@ -81,7 +81,7 @@ public sealed partial class UserVideoAds
 
     public void PopulateAdProfileAnalytics(MorvicAnalyticEvent evt) => evt.Add(AdProfile, ActiveVideoAdsProfile?.id ?? "");
 
-    // Gems in the shop
+    // Free gems in the shop, for watching ads
 
     public bool IsAllowedToCollectFreeGemsThisSession => Data.AllowFreeAdGemsThisSession;
     public bool HasTimePassedToCancelFreeGemsCollection =>

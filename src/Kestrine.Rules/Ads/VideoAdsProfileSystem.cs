@@ -1,9 +1,11 @@
 namespace Kestrine.Rules.Ads;
 
-/// <summary>Chooses which ads a player is offered, and where. Without a profile there are none.</summary>
+/// <summary>
+/// Chooses the player's ad profile, which determines what ads are offered, and where. Without an ad profile, there are no ads.
+/// </summary>
 public sealed class VideoAdsProfileSystem
 {
-    /// <param name="Picker">None when a developer has chosen the profile.</param>
+    /// <param name="Picker">Null if a developer has chosen the profile.</param>
     public readonly record struct DetermineVideoAdsProfileResult(VideoAdsProfileTemplate? Profile, VideoAdsProfilePickerTemplate? Picker);
 
     public enum ResultType { CanUse, FailNullPicker, FailNullProfile, FailNotEnabled, FailABGroup, FailRequirements }

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Ads;
 
-/// <summary>The player has watched an ad for the ladder of rewards, and is a step further.</summary>
+/// <summary>Advances the ladder of rewards by one step, since the player has watched an ad for it.</summary>
 sealed class WatchAdTotaliserAd_MorvicAuditCmd(
     AdTotaliserSystem adTotaliserSystem, UserAdTotaliser userAdTotaliser, IMorvicEventDispatcher events)
     : AuditCommand<WatchAdTotaliserAd_MorvicAudit>

@@ -16,7 +16,7 @@ public sealed class MetaAudioInfoDataProvider
 {
     public AudioInfo CurrentData { get; private set; } = AudioInfo.Create();
 
-    /// <summary>Forgets the last report.</summary>
+    /// <summary>Resets <see cref="CurrentData"/> until the device reports again.</summary>
     public void Init() => CurrentData = AudioInfo.Create();
 
     public void UpdateCurrentData(AudioInfo newData) => CurrentData = newData;

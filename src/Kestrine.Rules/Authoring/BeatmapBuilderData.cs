@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Authoring;
 
-/// <summary>A chart built from a note track, with the song's settings that came along.</summary>
+/// <summary>A chart built from a note track, and the song's settings from the same track.</summary>
 public struct BeatmapBuilderData
 {
     public BeatmapInteractionsTemplate Interactions;

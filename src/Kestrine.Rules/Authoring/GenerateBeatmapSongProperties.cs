@@ -28,6 +28,6 @@ public sealed class GenerateBeatmapSongProperties(MidiValueConverter values, Son
         return songs?.SongDifficulties.FirstOrDefault(d => d.id == id);
     }
 
-    /// <summary>Converts a count or id back to a whole number. They are sent as hundredths, like every setting.</summary>
+    /// <summary>Converts a setting that is a count or an id back to a whole number, since the parser divides every value by 100.</summary>
     static int WholeNumber(MidiCCData setting) => (int)MathF.Round(setting.Value * 100);
 }

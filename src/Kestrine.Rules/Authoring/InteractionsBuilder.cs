@@ -7,7 +7,7 @@ public sealed class InteractionsBuilder(MidiValueConverter values)
         IReadOnlyList<MidiNoteData> notes, IReadOnlyList<MidiCCData> continuousControllers, MidiBuildResult result)
     {
         var seen = new HashSet<(int, float, float)>();
-        var consumed = new HashSet<MidiNoteData>(); // later points of switch holds
+        var consumed = new HashSet<MidiNoteData>(); // notes that are part of a switch hold
         var interactions = new OrderedDictionary<float, List<InteractionData>>();
         var visualImpacts = new OrderedDictionary<float, List<int>>();
         var stars = new List<BeatmapStar>();
@@ -44,7 +44,9 @@ public sealed class InteractionsBuilder(MidiValueConverter values)
         };
     }
 
-    /// <summary>Collects the notes of a switch hold, from its start to the first end of its family.</summary>
+    /// <summary>
+    /// Collects the notes of a switch hold, from its start to the first end of the same family. Returns false if there is no such end.
+    /// </summary>
     bool FindPath(IReadOnlyList<MidiNoteData> notes, int start, List<MidiNoteData> path)
     {
         var family = notes[start].Velocity;
@@ -111,7 +113,9 @@ public sealed class InteractionsBuilder(MidiValueConverter values)
         [.. continuousControllers.Where(c => values.IsMaxHitTimeOffsetMultiplier(c.Channel))
             .Select(c => new BeatmapMaxHitTimeOffsetMultiplier { BeatIndex = c.StartBeat, Multiplier = c.Value })];
 
-    /// <summary>Applies the copy notes to the interactions on their beats, and lines all interactions up.</summary>
+    /// <summary>
+    /// Makes interactions copy the size of a neighbour if a copy command is on the same beat. Returns all interactions in one list.
+    /// </summary>
     public InteractionData[] SetInteractionsCopySize(
         IEnumerable<MidiNoteData> notes, OrderedDictionary<float, List<InteractionData>> interactionDataItems, MidiBuildResult result)
     {

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Authoring;
 
-/// <summary>What an author must mend in a note track.</summary>
+/// <summary>The errors in a note track that its author must correct.</summary>
 public sealed class MidiBuildResult
 {
     public List<string>? Errors { get; set; }

@@ -9,15 +9,16 @@ public sealed class NoteTrackException(int line, string reason) : FormatExceptio
 }
 
 /// <summary>
-/// Reads a note track: lyrics; tempo:signature; N; N notes as note:start:end:velocity; M; M settings as beat:controller:value.
-/// Line breaks around records do no harm, so a file may hold one record a line.
+/// Parses a note track. Its records are separated by semicolons: the lyrics, tempo:signature, the number of notes, each note as
+/// note:start:end:velocity, the number of settings, and each setting as beat:controller:value. Line breaks around records are ignored, so a
+/// file may contain one record per line.
 /// </summary>
 public static class MidiCommandsParser
 {
     /// <summary>The highest plausible tempo, in beats per minute.</summary>
     const float HighestTempo = 1000;
 
-    /// <exception cref="FormatException">The text ends before the records that its counts announce.</exception>
+    /// <exception cref="FormatException">The text isn't a valid note track, for example because records are missing.</exception>
     public static List<IMidiData> ParseMidiCommandsString(string? midiCommandsString)
     {
         if (string.IsNullOrEmpty(midiCommandsString)) return [];
@@ -87,7 +88,7 @@ public static class MidiCommandsParser
 
     static float Beat(double value) => (float)Math.Round(value, 3);
 
-    /// <summary>Parses a number with a decimal point, which the audio workstation writes in every language.</summary>
+    /// <summary>Parses a number with a decimal point. The audio workstation writes numbers like this in every language.</summary>
     static bool TryNumber(string text, out double number) => !text.Contains(',')
         ? double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out number)
         : throw new FormatException($"'{text.Trim()}' is no number: decimals follow a point");

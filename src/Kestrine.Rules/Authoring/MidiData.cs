@@ -10,6 +10,7 @@ public sealed record TempoMidiData(float Tempo, int TimeSignature) : IMidiData;
 public sealed record MidiNoteData(int NoteId, float StartBeat, float EndBeat, int Velocity) : IMidiData;
 
 /// <summary>
-/// A setting that applies from its beat on. The channel is the controller's number, the value a hundredth of what was sent.
+/// A setting that applies from its beat on. The channel is the controller's number. The value is a hundredth of the number in the note
+/// track.
 /// </summary>
 public sealed record MidiCCData(float StartBeat, int Channel, float Value) : IMidiData;

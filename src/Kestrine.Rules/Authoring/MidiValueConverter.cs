@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Authoring;
 
-/// <summary>What the raw numbers of a note track mean. Visual impacts are rows of the game configuration.</summary>
+/// <summary>
+/// Converts the raw numbers of a note track into lanes, directions and the like. Finds visual impacts in the game configuration.
+/// </summary>
 public sealed class MidiValueConverter(GameConfig? config = null)
 {
     public const int RightLane = 24, CenterLane = 25, LeftLane = 26;
@@ -29,7 +31,7 @@ public sealed class MidiValueConverter(GameConfig? config = null)
 
     public bool IsRhythmNote(int noteId) => noteId is RightLane or CenterLane or LeftLane;
 
-    /// <summary>Lanes count from the left, notes from the right.</summary>
+    /// <summary>Lane numbers rise from left to right, note numbers from right to left.</summary>
     public int GetLaneNumber(int noteId) => IsRhythmNote(noteId)
         ? LeftLane + 1 - noteId
         : throw new ArgumentOutOfRangeException(nameof(noteId), noteId, "No lane has this note");
@@ -38,7 +40,7 @@ public sealed class MidiValueConverter(GameConfig? config = null)
 
     public bool IsCopyTypeCommand(int noteId) => noteId is 21 or 22;
 
-    /// <param name="lane">A note's id.</param>
+    /// <param name="lane">The id of a note, despite the parameter's name.</param>
     public InteractionDataSizeCopyType GetInteractionDataSizeCopyType(int lane) => lane switch
     {
         21 => InteractionDataSizeCopyType.Previous,

@@ -32,7 +32,7 @@ public static class PerfectScore
         return score;
     }
 
-    /// <summary>Returns the points for the best judgement. 0 if it has no entry, as in a play.</summary>
+    /// <summary>Returns the points for the best judgement. If it has no entry, returns 0, as during a play.</summary>
     static int GetPoints(IntForScoreType[] entries) =>
         entries.FirstOrDefault(static entry => entry.ScoreType == ScoreType.APLUS)?.Value ?? 0;
 

@@ -1,20 +1,20 @@
 namespace Kestrine.Rules.Authoring;
 
-/// <summary>Whether two thumbs can play a chart, and what stands in their way.</summary>
+/// <summary>Checks whether a chart can be played with two thumbs, and finds the notes that can't.</summary>
 public static class PlayableChart
 {
     /// <summary>Seconds that notes need to reach the player.</summary>
     public const double LeadIn = 2;
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The length of the longest song, in seconds.</summary>
     public const double LongestSong = 3600;
 
     /// <summary>Seconds that a thumb needs before it can touch the same lane again.</summary>
     public const double QuickestRepeat = 0.1;
 
-    /// <summary>Seconds before the end of a ribbon from which on its swipe counts.</summary>
+    /// <summary>A ribbon's final swipe counts from this many seconds before the ribbon's end.</summary>
     const double EarliestSwipe = 0.2;
-    /// <summary>Lane widths that a finger has to move within EarliestSwipe seconds to have swiped.</summary>
+    /// <summary>The shortest swipe: a finger must move this many lane widths within <see cref="EarliestSwipe"/> seconds.</summary>
     const double ShortestSwipe = 0.3;
 
     readonly record struct Touch(double Start, double End, int Lane);
@@ -57,7 +57,7 @@ public static class PlayableChart
     static double GetLane(InteractionPoint[] points, double beat)
     {
         var latest = Array.FindLastIndex(points, point => point.BeatOffset <= beat);
-        // Without a tempo, the beat is that of the last point. The missing tempo is reported elsewhere.
+        // Without a tempo, the beat is that of the last point, so there is no next point. The missing tempo is reported elsewhere.
         if (latest < 0 || latest == points.Length - 1) return points[Math.Max(0, latest)].Lane;
         var from = points[latest];
         var to = points[latest + 1];

@@ -6,7 +6,7 @@ public sealed partial class BeatmapPickerSystem
 {
     const int All = -1;
 
-    /// <summary>Every song that the group could give, sorted by id, with its curated songs behind.</summary>
+    /// <summary>Every song that the group could give, sorted by id, followed by its curated songs.</summary>
     public List<BeatmapTemplate> CalculateFullBeatmapPool(
         BeatmapPickerSelectionGroupTemplate group, IReadOnlyCollection<BeatmapTemplate> pool,
         IReadOnlyCollection<BeatmapTemplate> allocatedBeatmaps)
@@ -34,7 +34,7 @@ public sealed partial class BeatmapPickerSystem
     }
 
     /// <summary>
-    /// Returns the group's curated songs. One that is promised elsewhere isn't replaced by the next in the list, but by a random song.
+    /// Returns the group's curated songs, except those promised elsewhere. These are replaced by random songs, not by further curated ones.
     /// </summary>
     static IEnumerable<BeatmapTemplate> GetCurated(
         BeatmapPickerSelectionGroupTemplate group, IReadOnlyCollection<BeatmapTemplate> allocatedBeatmaps) =>
@@ -70,7 +70,7 @@ public sealed partial class BeatmapPickerSystem
         {
             for (var left = Math.Min(pullCount - pulled.Count, tier.Count); left > 0; left--)
             {
-                // Null if no song left with this rating has a weight: the next rating has its turn.
+                // Null if none of the songs left with this rating has a weight. Songs with the next rating are then drawn.
                 var beatmap = SongSelectionWeightingUtils.ChooseWeightedTemplate(
                     tier, SongSelectionWeightingUtils.WeightedSelectionType.gacha, random);
                 if (beatmap == null) break;
@@ -82,7 +82,10 @@ public sealed partial class BeatmapPickerSystem
         return pulled;
     }
 
-    /// <summary>Groups songs by their rating. The lowest is the best and comes first; ratings below 0 keep a song out.</summary>
+    /// <summary>
+    /// Groups songs by their rating. The group with the lowest rating is the best and comes first. Songs with a negative rating are left
+    /// out.
+    /// </summary>
     static IEnumerable<List<BeatmapTemplate>> GetTiers(IEnumerable<BeatmapTemplate> beatmaps, IBeatmapRatingEvaluator? evaluator) =>
         beatmaps.GroupBy(beatmap => evaluator?.GetBeatmapRating(beatmap) ?? 0)
             .Where(tier => tier.Key >= 0).OrderBy(tier => tier.Key).Select(tier => tier.ToList());

@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Boxes;
 
 /// <summary>
-/// Chooses songs for boxes, cards and offers, the same on every machine. Groups gather candidates, of which some are then drawn; what a box
-/// gives is kept with its seed, so that it can be drawn again when a song in it has become the player's meanwhile.
+/// Chooses songs for boxes, cards and offers, with the same result on every machine. Groups collect candidates, some of which are then
+/// drawn. The songs of a box are stored with their seed, so that they can be drawn again if the player wins one of them elsewhere.
 /// </summary>
 public sealed partial class BeatmapPickerSystem
 {
@@ -39,7 +39,7 @@ public sealed partial class BeatmapPickerSystem
         var holdsAllOpen = false;
         foreach (var group in template.SelectionGroups)
         {
-            // Once all unlocked songs are candidates, locked ones are only added if there are too few.
+            // When all unlocked songs are candidates, locked ones are only added if there are too few candidates.
             if (group.LockedSongs && holdsAllOpen && template.PullCount != All
                 && candidates.Count(beatmap => !IsOwnedOrDisabledOrPendingIAP(beatmap)) >= template.PullCount) continue;
             candidates.AddRange(DrawCandidates(group, pool, profileInfo.currentlyAllocatedBeatmaps, random, evaluator).Except(candidates));
@@ -54,7 +54,7 @@ public sealed partial class BeatmapPickerSystem
         return selection;
     }
 
-    /// <summary>Draws again if the selection has become outdated.</summary>
+    /// <summary>Draws songs again if one of the selected songs can't be given any more.</summary>
     public void ReEvaluate(
         BeatmapSelectionTO selection, BeatmapPickerTemplate template, IBeatmapRatingEvaluator? evaluator,
         bool reEvaluateIfEmptyBeatmapList) =>
@@ -72,7 +72,9 @@ public sealed partial class BeatmapPickerSystem
             selection.beatmaps = SelectBeatmaps(selection.beatmapPool, pullCount, new MorvicRandom(selection.seed), evaluator);
     }
 
-    /// <summary>Whether a song can't be given. An unfinished purchase reserves its regular charts.</summary>
+    /// <summary>
+    /// Whether a song can't be given: it is owned, not playable, or reserved by an unfinished purchase. Deluxe charts are never reserved.
+    /// </summary>
     public bool IsOwnedOrDisabledOrPendingIAP(BeatmapTemplate? beatmap) =>
         !campaignSongs.IsUserPlayable(beatmap) || userBeatmaps.IsOwned(beatmap)
         || beatmap.GetBeatmapType() != BeatmapVariantType.Promode

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Boxes;
 
-/// <summary>The player's songs and boxes as they are while one box is drawn. All attempts to draw it share one generator.</summary>
+/// <summary>A snapshot of the player's songs and boxes, taken to draw a box, and the random generator for the draw.</summary>
 public sealed class CampaignGachaBoxSetupProfileInfo
 {
     /// <summary>The campaign's songs that aren't promised elsewhere, in the campaign's order.</summary>

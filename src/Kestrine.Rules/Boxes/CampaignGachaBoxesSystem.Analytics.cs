@@ -7,7 +7,10 @@ public sealed partial class CampaignGachaBoxesSystem
     public void AddBoxIdsIntoAnalytic(MorvicAnalyticEvent analyticEvent, CampaignGachaBoxSlotTemplate? specificSlot = null) =>
         GetBoxIdsForAnalytic((name, value) => analyticEvent.Add(name, value), specificSlot);
 
-    /// <summary>Calls back for every slot, or only for the given one, with the box that it holds and the box's state.</summary>
+    /// <summary>
+    /// Calls back for each slot with its name for analytics and a description of its box, or only for <paramref name="specificSlot"/> if it
+    /// isn't null.
+    /// </summary>
     public void GetBoxIdsForAnalytic(Action<string, string>? callback, CampaignGachaBoxSlotTemplate? specificSlot = null)
     {
         if (callback == null) return;

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Boxes;
 
-// What playing earns goes into the slots.
+// Fills the slots with the currency that playing earns.
 public sealed partial class CampaignGachaBoxesSystem
 {
     public enum CanContributeState { CanContribute = 0, CantContributeSlotsFull = 1, CantContributeNoMoreSongs = 2 }
@@ -13,11 +13,13 @@ public sealed partial class CampaignGachaBoxesSystem
         return slots.HasNextGachaBoxForSlots() ? CanContributeState.CanContribute : CanContributeState.CantContributeNoMoreSongs;
     }
 
-    /// <summary>The fullest of the slots that aren't full yet.</summary>
+    /// <summary>Returns the slot that is filled next: the fullest of those that aren't full yet.</summary>
     public CampaignGachaBoxSlotTO? GetNextActiveSlot() =>
         GetActiveSlots().Where(slot => !IsFull(slot) && !slot.countingDown).MaxBy(slot => slot.currentAmount);
 
-    /// <summary>Spreads an amount over the slots. What exceeds their room is lost for them; the balance isn't changed here.</summary>
+    /// <summary>
+    /// Distributes an amount over the slots. Whatever doesn't fit into them is ignored. The player's balance isn't changed here.
+    /// </summary>
     public void Cmd_AddCurrency(
         CurrencyDefinition? currency, int amount, Transaction? transaction, TransactionStep? parentStep, RewardSource? rewardSource,
         RewardSystemOptions options)
@@ -64,7 +66,7 @@ public sealed partial class CampaignGachaBoxesSystem
             slots.Cmd_AddProgressToSlot(slot, gained);
         }
         Logger.LogCh(Channel, amount == 0 ? "No more left to give. Finishing." : "Cannot contribute to slots anymore. Finishing.");
-        // The new box may hold the last song, on which another box counted.
+        // A slot that is now full may have got a box with the last song, which another slot's box would have given.
         if (slots.Data.numBoxesAllocated != boxesBefore) Cmd_EnsureGachaBoxesAreValid();
     }
 }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kestrine.Rules.Boxes;
 
-// Opening a box: when its time has come, or for a price.
+// Opens a box when its countdown has ended, or for a price.
 public sealed partial class CampaignGachaBoxesSystem
 {
     public enum ClaimStatus { NullRef = 0, SongLegalStatus = 1, Success = 2, NoBeatmaps = 3, NotEnoughLikedSongs = 4 }
@@ -35,7 +35,7 @@ public sealed partial class CampaignGachaBoxesSystem
         public bool IsSuccess() => Status == AmountToSkipStatus.Success;
     }
 
-    /// <summary>Whether the slot's box can be opened. Commands ask before they change anything.</summary>
+    /// <summary>Whether the slot's box can be opened. Commands check this before they change anything.</summary>
     public MorvicResult CheckOpening(CampaignGachaBoxSlotTemplate slot)
     {
         if (GetGachaBox(slot) is not { } box)
@@ -46,7 +46,7 @@ public sealed partial class CampaignGachaBoxesSystem
         return CheckClaim(slot).CreateMorvicResult();
     }
 
-    /// <summary>Everything that could keep the slot's box from being opened.</summary>
+    /// <summary>Checks everything that could keep the slot's box from being opened.</summary>
     public ClaimResult CheckClaim(CampaignGachaBoxSlotTemplate? template)
     {
         if (slots.GetSlotTO(template) is not { } slot)
@@ -119,7 +119,7 @@ public sealed partial class CampaignGachaBoxesSystem
 
     public CurrencyDefinition? GetCurrencyToSkip() => Settings.boxOpeningSkipCurrency;
 
-    /// <summary>The price of the time that a countdown has left.</summary>
+    /// <summary>The price for skipping the rest of a countdown.</summary>
     public AmountToSkipResult GetAmountToSkip(CampaignGachaBoxSlotTemplate? template, DateTime now)
     {
         if (Find(template, nameof(GetAmountToSkip)) is not { } slot) return new(AmountToSkipStatus.FailedNullSlot);
@@ -141,7 +141,7 @@ public sealed partial class CampaignGachaBoxesSystem
         GetAmountToSkip(template, now) is { Status: AmountToSkipStatus.Success } price
             && userCurrencies.CanAfford(price.Currency, price.Amount);
 
-    /// <summary>The price for skipping this time. At least 1.</summary>
+    /// <summary>The price for skipping the given time. At least 1.</summary>
     public int GetSkipCost(GachaBoxTO? box, TimeSpan timeLeft)
     {
         var costs = box?.box?.openingSkipCostsOverride is { Length: > 0 } own ? own : Settings.boxOpeningSkipCosts;

@@ -19,11 +19,13 @@ public sealed partial class CampaignGachaBoxesSystem
     public void Cmd_RefreshAfterSongAllocation() => Cmd_EnsureGachaBoxesAreValid();
     public void Cmd_NewVenueUnlocked() => slots.Cmd_NewVenueUnlocked();
 
-    /// <summary>A box with nothing left to give is exchanged. Where no other box can take its place, the player is paid.</summary>
+    /// <summary>
+    /// Exchanges boxes that have nothing left to give. If no other box can take a box's place, the player gets a compensation.
+    /// </summary>
     public void Cmd_EnsureGachaBoxesAreValid()
     {
         var changed = false;
-        // Repeated, since a box that is exchanged may take the song that another one counted on.
+        // Repeated, since a new box may take the last song that another box could have given.
         for (var i = 0; i < GetActiveSlots().Count && ExchangeEmptyBoxes(); i++) changed = true;
         Cmd_CheckNextGachaBoxIsValid();
 
@@ -42,7 +44,8 @@ public sealed partial class CampaignGachaBoxesSystem
     }
 
     /// <summary>
-    /// Exchanges boxes with nothing left to give. Those that already hold their songs come first, since the others can't have these songs.
+    /// Exchanges boxes with nothing left to give. Boxes that already hold songs are checked first, since boxes that are filled when they
+    /// are opened can't give the same songs.
     /// </summary>
     bool ExchangeEmptyBoxes()
     {
@@ -72,7 +75,10 @@ public sealed partial class CampaignGachaBoxesSystem
         return songs < boxes;
     }
 
-    /// <summary>Boxes that the player has waited for the least come first.</summary>
+    /// <summary>
+    /// Sorts the slots in the order in which their boxes are removed: waiting boxes, then those counting down, then those ready to be
+    /// opened.
+    /// </summary>
     public List<CampaignGachaBoxSlotTO> GetSortedSlotsForRemoval(IEnumerable<CampaignGachaBoxSlotTO> records) =>
         [.. records.OrderByDescending(CalculateRemovalScoreForSlot)];
 
@@ -95,8 +101,8 @@ public sealed partial class CampaignGachaBoxesSystem
     }
 
     /// <summary>
-    /// Redraws the boxes that give songs of the current venue, after a new one has opened. Includes the next slot's box, which is already
-    /// drawn.
+    /// After a new venue has opened, draws new songs for the boxes that give songs of the current venue. This includes the box prepared for
+    /// the next slot.
     /// </summary>
     public void Cmd_RefreshAnyVenueBoxes()
     {
@@ -144,7 +150,7 @@ public sealed partial class CampaignGachaBoxesSystem
     static bool HasSongBox(CampaignGachaBoxSlotTO slot) => SlotHasGachaBox(slot) && !slot.gachaBox!.box.TestIsCardBox();
 
     /// <summary>
-    /// Empties a slot for whose box there are no songs left, and gives the player the replacement, since they have earned the box.
+    /// Empties a slot for whose box there are no songs left, and gives the player a replacement, since they have earned the box.
     /// </summary>
     void PayForBox(CampaignGachaBoxSlotTO slot, GachaBoxTO box)
     {

@@ -2,7 +2,7 @@ namespace Kestrine.Rules.Boxes;
 
 public enum SlotStatus { Claimable = 0, SlotTemplateIdNotFound = 1, SlotNotCountingDown = 2, SlotCountdownNotFinished = 3 }
 
-/// <summary>Fills the slots with what playing earns, counts their boxes down, and opens them.</summary>
+/// <summary>Fills the slots with the currency that playing earns, runs the countdowns of their boxes, and opens them.</summary>
 public sealed partial class CampaignGachaBoxesSystem
 {
     const string Channel = "CampaignGachaBoxes";
@@ -49,7 +49,7 @@ public sealed partial class CampaignGachaBoxesSystem
         Find(template, nameof(IsCountingDown)) is { } slot && IsCountingDown(slot, now ?? Now);
 
     /// <summary>
-    /// Whether the countdown can be skipped: while it runs, and for a while after its end, since the player may have seen it run.
+    /// Whether the countdown can be skipped. This is still allowed shortly after its end, since the player may have seen it running.
     /// </summary>
     public bool IsCountingDownWithSkipThresholdWindow(CampaignGachaBoxSlotTemplate? template, DateTime auditTimestamp) =>
         IsCountingDown(template, auditTimestamp - Settings.skipThresholdTimespan);
@@ -102,7 +102,7 @@ public sealed partial class CampaignGachaBoxesSystem
     public bool HasUnseenTransactions(CampaignGachaBoxSlotTemplate template) =>
         userTransactions.GetSteps<CampaignGachaBoxSlotTransactionStep>().Any(step => step.SlotTemplate == template);
 
-    /// <summary>What the player was shown last. Displays fill up from there.</summary>
+    /// <summary>The amount that the player was shown last. Displays fill up from there.</summary>
     public int GetLastSeenAmount(CampaignGachaBoxSlotTemplate template) =>
         userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(RewardSource.SongEnd).FirstOrDefault(
             step => step.SlotTemplate?.id == template.id)?.AmountBefore
@@ -110,8 +110,10 @@ public sealed partial class CampaignGachaBoxesSystem
 
     // Countdowns
 
-    /// <summary>Begins the slot's countdown. With the queue on, it starts when all others have ended.</summary>
-    /// <returns>False on an error. Countdowns that are too short for the queue aren't begun, which isn't an error.</returns>
+    /// <summary>
+    /// Begins the slot's countdown. With the queue on, it starts only after the countdowns of all other slots have ended.
+    /// </summary>
+    /// <returns>False only on an error. True even if the countdown wasn't begun because it is too short for the queue.</returns>
     public bool Cmd_BeginCountdown(CampaignGachaBoxSlotTemplate? template, bool fromAutoQueueLogic)
     {
         if (template == null) return Fail(ErrorCodes.NullRef, "Trying to begin countdown of campaign gacha box slot that is null");

@@ -6,12 +6,12 @@ namespace Kestrine.Rules.Boxes;
 // How the cards of a filled box reach the player: at once, or when they have chosen.
 public sealed partial class CardGachaBoxSystem
 {
-    /// <returns>False when the player has something to decide first.</returns>
+    /// <returns>False if the box holds no cards, or if the player has to choose first.</returns>
     public bool Cmd_TryAutoClaimNonChoiceCards(GachaBoxTO gachaBoxTO, GachaBoxTransactionStep parentGachaBoxStep)
     {
         if (!gachaBoxTO.IsCardRewards() || gachaBoxTO.PopulatedRewardHasUserInteraction()) return false;
         var transaction = parentGachaBoxStep.ParentTransaction;
-        // The box is reported before what was in it.
+        // Analytics must report the box before its contents.
         transaction.SendAnalyticsForStep(parentGachaBoxStep);
         parentGachaBoxStep.SkipAnalytics = true;
         CardsClaimedTransactionStep step = new(gachaBoxTO, 0);
@@ -51,7 +51,7 @@ public sealed partial class CardGachaBoxSystem
         return option;
     }
 
-    /// <summary>Reports what there was to choose from.</summary>
+    /// <summary>Reports the cards that the player could choose from.</summary>
     public void SendChoiceAnalyticIfRequired(GachaBoxTO gachaBoxTO, CampaignGachaBoxSlotTemplate? slotTemplate, DateTime? endTime)
     {
         if (!analytics.Enabled || !gachaBoxTO.PopulatedRewardHasOptions()) return;
@@ -68,7 +68,7 @@ public sealed partial class CardGachaBoxSystem
         }
     }
 
-    /// <summary>The id that all options of one drop share in analytics.</summary>
+    /// <summary>The id that all options of one choice share in analytics.</summary>
     string ChoiceId => $"card_{userCases.NumCasesOpened}";
 
     /// <param name="choiceIndex">-1 when there was no choice.</param>

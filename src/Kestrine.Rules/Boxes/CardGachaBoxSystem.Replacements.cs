@@ -8,7 +8,7 @@ public sealed partial class CardGachaBoxSystem
 
     public bool CanGiveReplacementCardReward(CardTemplate? cardTemplate, int count) => FindReplacement(cardTemplate, count) != null;
 
-    /// <summary>Returns a copy of the box with the replacement card in it. Null if no card can replace it.</summary>
+    /// <summary>Returns a copy of the reward, with the replacement card in its box. Null if there is no replacement.</summary>
     public GachaBoxRewardTemplate? TryCreateReplacementRewardTemplate(GachaBoxRewardTemplate? gachaBoxRewardTemplate)
     {
         if (FindReplacement(gachaBoxRewardTemplate) is not ({ } card, var count)) return null;

@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Boxes;
 
 /// <summary>
-/// Fills boxes with cards: those that are fixed, or cards of one or more cases, drawn by weight.
-/// It never gives more than the cases can use.
+/// Fills boxes with cards: either those that the configuration fixes, or cards for one or more cases, drawn by weight. Gives no more cards
+/// than the player can use.
 /// </summary>
 public sealed partial class CardGachaBoxSystem
 {
@@ -110,11 +110,11 @@ public sealed partial class CardGachaBoxSystem
         selection.needsToChoose = picker.allowChoice && selection.cardOptions.Count > 1;
     }
 
-    /// <summary>In the configuration's order, since the draw depends on it.</summary>
+    /// <summary>Returns the cases in the configuration's order, since the draw depends on it.</summary>
     List<CaseTemplate> GetAvailableCases() => [.. CaseSettings.allCardBoxes.Where(box =>
         box?.card != null && (box.pickWeight > 0 || box.fixedPickProbability > 0) && cases.CanGetMoreCasesOfType(box))];
 
-    /// <summary>Fixed probabilities come first; what they leave over goes by weight.</summary>
+    /// <summary>Draws a case: by fixed probabilities first, and for the remaining probability by weight.</summary>
     static CaseTemplate? PickRandomCase(List<CaseTemplate> availableCases, MorvicRandom random)
     {
         if (availableCases.Count == 0) return null;
@@ -133,7 +133,7 @@ public sealed partial class CardGachaBoxSystem
         if (dropCards.fixedOptions.FirstOrDefault(IsUsable) is { } fixedOption) return fixedOption;
         var weighted = Array.FindAll(CaseSettings.cardPickers, picker => picker.pickWeight > 0);
         var candidates = Array.FindAll(weighted, IsUsable);
-        // With few cases left, there may be too few kinds of cards for any picker: the one that needs the fewest then gives what there is.
+        // If no picker finds enough cases, the picker that needs the fewest kinds of cards is used.
         if (candidates.Length == 0) return dropCards.fixedOptions.Concat(weighted).MinBy(picker => picker.numCardTypes);
         if (variety > 1 && firstCase.forceOtherOptionsOnDrop && candidates.Any(HasOtherOptions))
             candidates = Array.FindAll(candidates, HasOtherOptions);
@@ -154,12 +154,12 @@ public sealed partial class CardGachaBoxSystem
     }
 
     /// <summary>
-    /// How many of the cards the player can use: enough to open the case for each song that it can still give, and then up to one short of
-    /// the next opening. Null if nothing limits the number.
+    /// Returns how many of <paramref name="count"/> cards the player can use: enough for every possible opening of their case, and a few
+    /// more that don't suffice for another one. Null means no limit.
     /// </summary>
     int? CalculateUsefulCount(CardTemplate card, int count)
     {
-        // The player can use any amount of currency.
+        // Cards that give currency are useful in any number.
         if (count < 1 || card.currency != null || cases.GetCaseForCard(card) is not { } box || cases.GetAllUnlockData(box) is not { } data)
             return null;
         if (Debug_IgnoreBoxCountChecking) return count;

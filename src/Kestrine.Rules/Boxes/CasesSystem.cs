@@ -1,7 +1,8 @@
 namespace Kestrine.Rules.Boxes;
 
 /// <summary>
-/// Which songs each case can still give, and so whether cards for it may still be dropped. Worked out once, and again after every change.
+/// Finds out which songs each case can still give, and so whether cards for the case may be drawn. Results are cached until something
+/// changes.
 /// </summary>
 public sealed class CasesSystem
 {
@@ -54,7 +55,7 @@ public sealed class CasesSystem
     {
         if (caseTemplate?.card is not { } card) return null;
         if (cache.TryGetValue(caseTemplate, out var data)) return data;
-        // Cached before it is filled, since filling it may ask for it again.
+        // The data is cached before it is filled, since filling it may request the same data again.
         cache[caseTemplate] = data = new();
         Fill(data, caseTemplate, card);
         return data;
@@ -64,7 +65,7 @@ public sealed class CasesSystem
         GetAllUnlockData(caseTemplate)?.CaseStateForUI ?? CaseStateUI.ErrorInvalid;
     public bool CanGetMoreCasesOfType(CaseTemplate? caseTemplate) => GetAllUnlockData(caseTemplate)?.CanAddMoreCards == true;
 
-    /// <summary>Whether more of these cards may be given. For a wild card, one of its cases must take more.</summary>
+    /// <summary>Whether more of these cards may be given. For a wild card, at least one of its cases must be able to use more.</summary>
     public bool CanGetMoreCardsOfType(CardTemplate? cardTemplate) =>
         cardTemplate?.CaseChoices is { Length: > 0 } choices
             ? choices.Any(CanGetMoreCasesOfType) : CanGetMoreCasesOfType(GetCaseForCard(cardTemplate));
@@ -94,7 +95,7 @@ public sealed class CasesSystem
         if (caseTemplate?.card is { GiveLikedSong: true }) cache.Remove(caseTemplate);
     }
 
-    /// <summary>For developers: lets all cases, or only the given ones, take cards.</summary>
+    /// <summary>For developers: makes all cases, or only the given ones, accept more cards.</summary>
     public void DebugTesting_SetAll_CanAddMoreCards(IReadOnlyCollection<CaseTemplate>? casesToMarkAddable = null)
     {
         foreach (var caseTemplate in gameConfig.CaseSettings.allCardBoxes)
@@ -153,7 +154,7 @@ public sealed class CasesSystem
         {
             if (!Matches(card, beatmaps[i])) continue;
             BeatmapAndUnlockData song = new(beatmaps[i], campaignSongs.FindUnlockInfoForCampaignBeatmapAtIndex(i));
-            // Ownership is checked first: some songs are won before their venue is reached, which won't bring them again.
+            // Ownership is checked first: the player may own songs of a venue that isn't reached yet, and these don't count as locked.
             if (userBeatmaps.IsOwned(song.Beatmap)) data.InCurrentRecordBoxAndOwned.Add(song);
             else if (i >= campaignSongs.NumCampaignSongsInUserRank) data.LockedSongsForUI.Add(song);
             else data.AvailableSongs.Add(song);

@@ -3,7 +3,7 @@ using RewardSource = Kestrine.Model.Player.RewardSource;
 
 namespace Kestrine.Rules.Boxes;
 
-/// <summary>Gives what a star milestone promises. Plays and session starts claim through it, too.</summary>
+/// <summary>Gives the reward of a star milestone. Also used when a play ends and when a session starts.</summary>
 public sealed class ClaimStarMilestone_MorvicAuditCmd(
     UserStarMilestones userStarMilestones, StarMilestoneGachaBoxSystem starMilestoneGachaBoxes, CampaignGachaBoxesSystem campaignGachaBoxes,
     ShopSubSystems shopSubSystems, IRewardSystem rewardSystem, IMorvicEventDispatcher events) : AuditCommand<ClaimStarMilestone_MorvicAudit>

@@ -3,8 +3,8 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 namespace Kestrine.Rules.Boxes;
 
 /// <summary>
-/// Songs of the campaign may have a second, deluxe chart. A good grade on the first gives the right to collect it. All this is worked out
-/// from the player's songs when it is first needed, and kept up to date from then on.
+/// Songs of the campaign may have a second, deluxe chart. The player can collect it after a good grade on the regular chart. Which deluxe
+/// charts can be collected is determined when this is first needed, and kept up to date from then on.
 /// </summary>
 public sealed class DeluxeBeatmaps
 {
@@ -34,7 +34,7 @@ public sealed class DeluxeBeatmaps
 
     public IReadOnlyList<BeatmapTemplate> DeluxeBeatmapsList => Usage.DeluxeBeatmaps;
     public IReadOnlyList<BeatmapTemplate> CampaignBeatmapsList => Usage.CampaignBeatmaps;
-    /// <summary>The deluxe chart by the id of its campaign chart, and the campaign chart by the id of its deluxe chart.</summary>
+    /// <summary>Maps the id of a campaign chart to its deluxe chart, and the id of a deluxe chart to its campaign chart.</summary>
     public IReadOnlyDictionary<uint, BeatmapTemplate> DeluxeBeatmapsByCampaignVersion => Usage.DeluxeBeatmapsByCampaignVersion;
     /// <summary>The deluxe charts that the player may collect now.</summary>
     public IReadOnlyList<BeatmapTemplate> UnlockableDeluxeBeatmaps => Ensured(unlockable);
@@ -48,7 +48,7 @@ public sealed class DeluxeBeatmaps
         deluxeBeatmap != null && UnlockableDeluxeBeatmaps.Contains(deluxeBeatmap);
     public bool IsUnlockableInFuture(BeatmapTemplate? beatmap) => beatmap != null && DeluxeBeatmapsUnlockableInFuture.Contains(beatmap);
 
-    /// <summary>The player owns the song, and hasn't played it well enough yet.</summary>
+    /// <summary>Whether the player owns the song, but hasn't played it well enough yet to get its deluxe chart.</summary>
     public bool CanEarnDeluxeVersionOf(BeatmapTemplate? beatmap) =>
         userBeatmaps.IsOwned(beatmap) && IsUnlockableInFuture(GetDeluxeVersion(beatmap));
 
@@ -62,7 +62,10 @@ public sealed class DeluxeBeatmaps
         ? GetDeluxeVersion(Usage.CampaignBeatmaps.Find(beatmap => beatmap.GetBeatmapVariant()?.id == variant.id))
         : null;
 
-    /// <summary>False if no grade is configured: a missing condition would count as met.</summary>
+    /// <summary>
+    /// Whether deluxe charts are available to the player. They never are without a configured grade. This is checked separately, since a
+    /// missing condition counts as met.
+    /// </summary>
     public bool IsDeluxeFeatureUnlocked() =>
         featureUnlocked ??= GradeToAddSongToBox != null && requirements.IsRequirementsMet(gameConfig.DeluxeModeSettings.FeatureUnlocksAt);
 
@@ -144,7 +147,8 @@ public sealed class DeluxeBeatmaps
         if (!IsDeluxeFeatureUnlocked()) RefreshFeatureUnlockStatus();
     }
 
-    /// <returns>Whether the song's deluxe chart can be collected.</returns>
+    /// <summary>Adds the song's deluxe chart to the list for its state: owned, collectable, or collectable later.</summary>
+    /// <returns>Whether the chart can be collected now.</returns>
     bool TestAndAddIfCampaignBeatmapDeluxeVersionCanBeCollected(BeatmapTemplate? beatmap)
     {
         if (!IsDeluxeFeatureUnlocked()) return false;

@@ -1,18 +1,21 @@
 namespace Kestrine.Rules.Boxes;
 
-// What is left to win, and what is given when nothing is.
+// How many songs are left to win, and what boxes give if there are none.
 public sealed partial class GachaBoxSystem
 {
     public int GetNumCampaignSongsLeft() => CountUnowned(campaignSongs.AllBeatmapsInUserCampaign);
 
-    /// <summary>Leaves out songs that wait in boxes or are reserved by purchases.</summary>
+    /// <summary>Counts the campaign's songs left to win, without those that wait in boxes or are reserved by purchases.</summary>
     public int GetNumCampaignSongsLeftUsingSongsInBoxes()
     {
         CalculateCampaignSongsAndAllocatedSongs(out var campaignBeatmaps, out _);
         return CountUnowned(campaignBeatmaps);
     }
 
-    /// <summary>Leaves out reserved songs, and as many as the boxes need that are only filled when they are opened.</summary>
+    /// <summary>
+    /// Counts the campaign's songs that are left to win and aren't reserved. Subtracts those needed for boxes that are only filled when
+    /// they are opened.
+    /// </summary>
     public int GetNumCampaignSongsLeftMinusAllocated(CampaignGachaBoxSlotTemplate? slotToIgnore = null) =>
         Math.Max(0, GetNumCampaignSongsLeftUsingSongsInBoxes() - campaignGachaBoxes.GetNumBeatmapsFromPopulateOnOpenBoxes(slotToIgnore));
 
@@ -23,7 +26,9 @@ public sealed partial class GachaBoxSystem
     public bool HasSongToGiveFrom(GachaBoxTO? gachaBoxTO, CampaignGachaBoxSlotTemplate? slotUsed) =>
         gachaBoxTO?.box is { } box && (!box.TestIsCardBox() && !IsFilledLater(box) || CanFill(box, slotUsed));
 
-    /// <summary>Whether any box, in a slot or not, has something to give. Songs drawn for it must still be winnable.</summary>
+    /// <summary>
+    /// Whether the box has something to give. It needn't be in a slot. Songs that were drawn for it must still be winnable.
+    /// </summary>
     public bool HasSongToGiveFromGachaBoxTO(GachaBoxTO? gachaBoxTO, CampaignGachaBoxSlotTemplate? slotToIgnore = null)
     {
         if (gachaBoxTO.IsCardRewards()) return cardGachaBoxes.CalculateIsValid(gachaBoxTO);
@@ -59,7 +64,7 @@ public sealed partial class GachaBoxSystem
 
     bool HasPool(BeatmapPickerTemplate? picker) => Ask(picker)?.beatmapPool.Count > 0;
 
-    /// <summary>Draws with a fixed seed, only to see what could be drawn.</summary>
+    /// <summary>Draws songs with a fixed seed, only to check what could be drawn.</summary>
     BeatmapSelectionTO? Ask(BeatmapPickerTemplate? picker) =>
         picker == null ? null : beatmapPicker.Evaluate(picker, new MorvicRandom(0), null);
 

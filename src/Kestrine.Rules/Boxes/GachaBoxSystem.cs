@@ -29,7 +29,9 @@ public sealed partial class GachaBoxSystem
     public GachaBoxTO? CalculateNextCampaignGachaBox() =>
         CalculateNextCampaignGachaBox(GenerateCampaignGachaBoxSetupProfileInfo(new MorvicRandom(userRandoms.GetCurrentRandomGachaSeed())));
 
-    /// <summary>The first box that is due, by priority; when none is, the last one that may be forced.</summary>
+    /// <summary>
+    /// Returns the box with the highest priority that is due. If none is due, returns the one with the lowest priority that may come early.
+    /// </summary>
     public GachaBoxTO? CalculateNextCampaignGachaBox(CampaignGachaBoxSetupProfileInfo profileInfo)
     {
         var priority = gameConfig.GachaBoxSettings.GachaBoxPriority;
@@ -46,8 +48,8 @@ public sealed partial class GachaBoxSystem
     }
 
     /// <summary>
-    /// Replaces a box that the player already waits for. As long as there are songs to win, the new box holds one, whether it is due or
-    /// not, and doesn't need liked songs to open.
+    /// Returns a box to replace one that the player already waits for. While songs are left to win, the new box holds its songs from the
+    /// start, and can be opened even if the player has liked no songs.
     /// </summary>
     public GachaBoxTO? CalculateGachaBoxInPlaceOf(GachaBoxTemplate box)
     {
@@ -66,7 +68,7 @@ public sealed partial class GachaBoxSystem
     public GachaBoxTO? GenerateGachaBox(GachaBoxTemplate box, MorvicRandom gachaRandom) =>
         GenerateGachaBox(box, forceValid: true, GenerateCampaignGachaBoxSetupProfileInfo(gachaRandom));
 
-    /// <param name="forceValid">Whether the box may come before it is due. It must have something to give all the same.</param>
+    /// <param name="forceValid">Whether the box may come before it is due. Even then, it must have something to give.</param>
     public GachaBoxTO? GenerateGachaBox(GachaBoxTemplate box, bool forceValid, CampaignGachaBoxSetupProfileInfo profileInfo)
     {
         if (!IsDue(box, profileInfo) && !forceValid) return null;
@@ -111,7 +113,7 @@ public sealed partial class GachaBoxSystem
         EvaluateGachaBoxBeatmaps(
             gachaBox, GenerateCampaignGachaBoxSetupProfileInfo(morvicRandom), CreateEvaluatorForGachaBox(gachaBox.box));
 
-    /// <summary>Draws the songs or cards. When no song can be drawn, the box keeps those it had.</summary>
+    /// <summary>Draws the box's songs or cards. If no song can be drawn, the box keeps its previous ones.</summary>
     public void EvaluateGachaBoxBeatmaps(
         GachaBoxTO gachaBox, CampaignGachaBoxSetupProfileInfo profileInfo, IBeatmapRatingEvaluator? evaluator)
     {
@@ -124,7 +126,7 @@ public sealed partial class GachaBoxSystem
         if (selection.IsValid()) gachaBox.beatmapSelection = selection;
     }
 
-    /// <summary>Draws without storing anything.</summary>
+    /// <summary>Draws songs for the box without storing them.</summary>
     public BeatmapSelectionTO? CreateBeatmapSelectionFromBoxTemplate(
         GachaBoxTemplate gachaBox, CampaignGachaBoxSetupProfileInfo profileInfo) =>
         gachaBox.BeatmapPicker is { } picker ? beatmapPicker.Evaluate(picker, CreateEvaluatorForGachaBox(gachaBox), profileInfo) : null;
@@ -142,7 +144,8 @@ public sealed partial class GachaBoxSystem
         };
         var beatmaps = picker.SelectionGroups.SelectMany(group =>
             beatmapPicker.CalculateFullBeatmapPool(group, pool, profileInfo.currentlyAllocatedBeatmaps)).Distinct();
-        // Songs of later venues are only drawn when earlier ones run out, so those that weren't in the draw's pool are left out.
+        // Songs of later venues are only drawn if earlier venues have too few, so only the candidates of this box are returned. Songs that
+        // can't be won any more may have been removed from the candidates, and are returned as well.
         return picker.SelectionGroups.Exists(static group => group.LockedSongs) && box.beatmapSelection is { } drawn
             ? [.. beatmaps.Where(beatmap => drawn.beatmapPool.Contains(beatmap) || beatmapPicker.IsOwnedOrDisabledOrPendingIAP(beatmap))]
             : [.. beatmaps];
@@ -159,7 +162,7 @@ public sealed partial class GachaBoxSystem
         if (box.Cadence.FirstOrDefault(definition => requirements.IsRequirementsMet(definition.Requirements)) is not { } definition)
             return false;
         var cadence = definition.Cadence;
-        // The seed stays until another slot has its box, so that asking again doesn't roll again.
+        // The seed stays the same until the next slot gets its box, so that repeated checks give the same result.
         if (definition.CadenceRandomOffset != 0)
             cadence += new MorvicRandom(slots.Data.numBoxesAllocated).Range(
                 -definition.CadenceRandomOffset, definition.CadenceRandomOffset + 1);

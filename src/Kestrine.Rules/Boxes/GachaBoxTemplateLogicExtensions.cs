@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Boxes;
 
-/// <summary>What kind of box it is, and what a box that was filled asks of the player.</summary>
+/// <summary>Queries for the kind of a box, and for the choices that the player has to make when it is opened.</summary>
 public static class GachaBoxTemplateLogicExtensions
 {
     public static bool TestIsCardBox(this GachaBoxTemplate? box) => box?.DropCards != null;
@@ -32,7 +32,7 @@ public static class GachaBoxTemplateLogicExtensions
     public static bool PopulatedRewardHasWishlistCard(this GachaBoxTO? gachaBox) =>
         gachaBox?.cardSelection?.cardOptions.Exists(option => option.card is { GiveLikedSong: true }) == true;
 
-    /// <summary>A wild card becomes a card of a case that the player chooses.</summary>
+    /// <summary>Whether the box holds a wild card, which becomes a card of a case that the player chooses.</summary>
     public static bool PopulatedRewardHasWildCards(this GachaBoxTO? gachaBox) => gachaBox.PopulatedRewardChoiceIsWildCard(0);
 
     public static bool PopulatedRewardHasUserInteraction(this GachaBoxTO? gachaBox) =>

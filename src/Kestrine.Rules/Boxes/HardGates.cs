@@ -5,7 +5,7 @@ namespace Kestrine.Rules.Boxes;
 /// </summary>
 public sealed class HardGates(MyProfileTO profileTO)
 {
-    /// <summary>How long a pass still counts after its end, since it may end while a song loads.</summary>
+    /// <summary>A pass still counts for this long after its end, since it may end while a song loads.</summary>
     static readonly TimeSpan startTimeAllowance = TimeSpan.FromMinutes(2);
 
     [Inject] readonly GameConfig gameConfig = null!;
@@ -72,7 +72,7 @@ public sealed class HardGates(MyProfileTO profileTO)
             Logger.Error(ErrorCodes.HardGate_WatchedAdButNotAvailable, "Cmd_WatchedAdToUnblock but it is not allowed atm.");
             return;
         }
-        // Keeps no more times than the limit looks at.
+        // Only as many timestamps are kept as ads are allowed, so the oldest one may have to be removed.
         var times = Data.hardGateAdWatchTimes;
         var max = Settings.hardGateAdToPlayMaxCount;
         if (times.Count > max) times.RemoveRange(0, times.Count - max);
@@ -81,7 +81,7 @@ public sealed class HardGates(MyProfileTO profileTO)
         Data.hardGateUnblockedByAd = true;
     }
 
-    /// <summary>Unblocks the player for an ad that was still running when the game was closed.</summary>
+    /// <summary>Unblocks the player after an ad that was still running when the game was closed.</summary>
     public bool Cmd_RecoveryAtStartUp_WatchedAdToUnblock()
     {
         if (!CanWatchAdToUnblockNow()) return false;
@@ -89,13 +89,13 @@ public sealed class HardGates(MyProfileTO profileTO)
         return true;
     }
 
-    /// <summary>Uses up the ad that unblocked the player, since it is good for one song.</summary>
+    /// <summary>Uses up the ad that unblocked the player, since an ad only allows one song.</summary>
     public void Cmd_OnPlayerStartedSong() => Data.hardGateUnblockedByAd = false;
 
     bool IsGated(bool hasPass) =>
         featureFlags.HardGateEnabled && !Data.hardGateUnblockedByAd && !hasPass && !CanContributeToSlots() && AtLeastOneSlotCanBeUnlocked();
 
-    /// <summary>A pass that still runs gets longer.</summary>
+    /// <summary>Extends the hard gate pass, or starts a new one if it has ended.</summary>
     void AddPassTime(TimeSpan duration, TransactionStep step, Transaction transaction, TransactionStep? parentStep)
     {
         var oldTimeLeft = HardGatePassTimeLeft;

@@ -1,12 +1,12 @@
 namespace Kestrine.Rules.Boxes;
 
-/// <summary>Says which songs are drawn before others: those with the lowest rating.</summary>
+/// <summary>Rates songs for draws. Songs with the lowest rating are drawn first.</summary>
 public interface IBeatmapRatingEvaluator
 {
     int GetBeatmapRating(BeatmapTemplate beatmap);
 }
 
-/// <summary>For wishlist boxes: the hardest songs come last, as long as the player is new.</summary>
+/// <summary>Rates songs for wishlist boxes. The hardest songs are drawn last, as long as the player is new.</summary>
 public sealed class CampaignBeatmapRatingEvaluator : IBeatmapRatingEvaluator
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -23,7 +23,7 @@ public sealed class CampaignBeatmapRatingEvaluator : IBeatmapRatingEvaluator
     }
 }
 
-/// <summary>The hardest songs come last.</summary>
+/// <summary>Rates songs for the top reward of an ad ladder. The hardest songs are drawn last.</summary>
 public sealed class AdTotaliserBeatmapRatingEvaluator : IBeatmapRatingEvaluator
 {
     [Inject] readonly GameConfig gameConfig = null!;

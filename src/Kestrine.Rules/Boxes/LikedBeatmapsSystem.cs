@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Boxes;
 
 /// <summary>
-/// Boxes that give songs from the player's wishlist. How many songs must stand on it depends on how many are left to win: near the end
-/// fewer will do.
+/// Manages the songs that the player has liked, from which wishlist boxes are filled. If only few songs are left to win, fewer liked songs
+/// are enough to open such a box.
 /// </summary>
 public sealed class LikedBeatmapsSystem
 {
@@ -48,7 +48,10 @@ public sealed class LikedBeatmapsSystem
     List<BeatmapTemplate> FindUnownedSongs() =>
         [.. campaignSongs.AllBeatmapsInUserCampaign.Where(beatmap => !userBeatmaps.IsOwned(beatmap))];
 
-    /// <summary>What a box may still draw. A song that another box holds already would leave this one empty.</summary>
+    /// <summary>
+    /// Finds the songs that a box can still draw. Songs in other boxes are left out: if one of those is opened first, this box would be
+    /// empty.
+    /// </summary>
     List<BeatmapTemplate> FindSongsToWin()
     {
         gachaBoxSystem.CalculateCampaignSongsAndAllocatedSongs(out var beatmaps, out _);
@@ -80,7 +83,9 @@ public sealed class LikedBeatmapsSystem
 
     public bool CanShowShowWishlistBoxDisplay() => GetTotalRequiredLikedBeatmapsForBoxSlot() != 0 && FindSongsToWin().Count > 0;
 
-    /// <summary>Likes for the player as many songs as are missing, first those that a box can draw. None when there are enough.</summary>
+    /// <summary>
+    /// Creates a command that likes the missing songs for the player, first those that a box can draw. Null if enough songs are liked.
+    /// </summary>
     public UpdateLikedBeatmaps_MorvicAudit? CreateAuditToAutoFillWishlistSongs(MorvicRandom random)
     {
         if (GetTotalRequiredLikedBeatmapsForBoxSlot() < 1) return null;

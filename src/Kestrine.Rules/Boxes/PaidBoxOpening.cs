@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Boxes;
 
-/// <summary>Opens a slot's box for a price. Whatever could go wrong is asked before the player pays.</summary>
+/// <summary>Opens a slot's box for a price. Everything that could fail is checked before the player pays.</summary>
 sealed class PaidBoxOpening(
     CampaignGachaBoxesSystem campaignGachaBoxes, UserCurrencies userCurrencies, HardGates hardGates, GameConfig gameConfig,
     IMorvicEventDispatcher events)

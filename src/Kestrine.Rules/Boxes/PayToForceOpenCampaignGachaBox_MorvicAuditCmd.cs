@@ -2,7 +2,7 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Rules.Boxes;
 
-/// <summary>Pays for the whole countdown of a box that waits behind another one.</summary>
+/// <summary>Opens a box that waits behind another one, for the price of its whole countdown.</summary>
 sealed class PayToForceOpenCampaignGachaBox_MorvicAuditCmd(
     CampaignGachaBoxesSystem campaignGachaBoxes, PaidBoxOpening paidOpening, UserCurrencies userCurrencies, IMorvicAnalytics analytics,
     IMorvicEventDispatcher events)

@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Kestrine.Rules.Boxes;
 
-/// <summary>Pays for the time that is left of a countdown. If it has ended in the meantime, this costs nothing.</summary>
+/// <summary>
+/// Opens a box for a price that depends on the rest of its countdown. If the countdown has ended in the meantime, this is free.
+/// </summary>
 sealed class SkipOpeningOfCampaignGachaBox_MorvicAuditCmd(
     CampaignGachaBoxesSystem campaignGachaBoxes, PaidBoxOpening paidOpening, IMorvicAnalytics analytics, IMorvicEventDispatcher events)
     : AuditCommand<SkipOpeningOfCampaignGachaBox_MorvicAudit>

@@ -1,6 +1,9 @@
 namespace Kestrine.Rules.Boxes;
 
-/// <summary>Makes the box of a star milestone when it is reached, keeps it worth opening, and gives it.</summary>
+/// <summary>
+/// Creates the box of a star milestone when the player reaches the milestone, replaces the box if it has nothing left to give, and gives
+/// its contents.
+/// </summary>
 public sealed class StarMilestoneGachaBoxSystem
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -17,7 +20,7 @@ public sealed class StarMilestoneGachaBoxSystem
 
     public void Cmd_ReachedStarMilestone(StarMilestoneTemplate? milestone) => Cmd_GenerateAndStoreGachaBox(milestone);
 
-    /// <returns>Whether there was no box.</returns>
+    /// <returns>Whether the box was missing, and has been generated.</returns>
     public bool Cmd_EnsureRewardsGeneratedForMilestone(StarMilestoneTemplate? milestone)
     {
         if (HasGachaBoxReward(milestone)) return false;
@@ -31,7 +34,9 @@ public sealed class StarMilestoneGachaBoxSystem
     public void Cmd_VenueUnlocked() => Cmd_CheckExistingBoxesAreValid();
     public void Cmd_RefreshAfterSongAllocation() => Cmd_CheckExistingBoxesAreValid();
 
-    /// <summary>A box whose songs were won elsewhere gets others, or another box takes its place.</summary>
+    /// <summary>
+    /// Redraws the songs of stored boxes if the player has won them elsewhere. Replaces a box that still has nothing to give.
+    /// </summary>
     public void Cmd_CheckExistingBoxesAreValid()
     {
         foreach (var entry in boxes.GetBoxData())
@@ -43,7 +48,7 @@ public sealed class StarMilestoneGachaBoxSystem
         }
     }
 
-    /// <summary>Whether the box can still give what it holds, or be filled.</summary>
+    /// <summary>Whether the box has something to give, and the player can play all songs that it holds.</summary>
     public bool GachaBoxValid(GachaBoxTO? box) => gachaBoxSystem.HasSongToGiveFromGachaBoxTO(box)
         && box?.beatmapSelection?.beatmaps.TrueForAll(campaignSongs.AllUserPlayableBeatmaps.HasBeatmap) != false;
 
@@ -55,8 +60,8 @@ public sealed class StarMilestoneGachaBoxSystem
             && FindRewardToGive(reward) != null;
 
     /// <summary>
-    /// What a claim gives in place of a box that has nothing left to give. Null while the box has something, or may still get songs before
-    /// the player reaches its milestone.
+    /// The reward that a claim gives in place of a box that has nothing left to give. Null while the box has something, or may still get
+    /// songs before the player reaches its milestone.
     /// </summary>
     public BaseRewardTemplate? FindReplacement(StarMilestoneTemplate milestone) =>
         milestone.reward is GachaBoxRewardTemplate reward && !GachaBoxValid(boxes.GetGachaBoxFromMilestone(milestone))
@@ -88,7 +93,7 @@ public sealed class StarMilestoneGachaBoxSystem
                 "Claimed a gacha box reward and there was no TO inside.");
         var isValid = GachaBoxValid(box);
 
-        // The box is removed before anything is given, since a song that is won makes the stored boxes change their songs.
+        // The box is removed before anything is given, since winning a song redraws the songs of all stored boxes.
         boxes.Cmd_GachaBoxClaimed(milestone);
 
         if (isValid && box!.box!.PopulationSetting != GachaBoxPopulationSettingType.WhenOpened)
@@ -120,7 +125,10 @@ public sealed class StarMilestoneGachaBoxSystem
         gachaBoxSystem.GenerateGachaBox(
             template, forceValid: true, GenerateProfileInfoForStarMilestones(new MorvicRandom(userRandoms.GetNextRandomGachaSeed())));
 
-    /// <summary>Songs of a slot whose countdown hasn't begun may be drawn for a milestone; the slot then loses them.</summary>
+    /// <summary>
+    /// Determines which songs may be drawn for a milestone. Songs of a slot whose countdown hasn't begun are included: the slot loses them
+    /// if they are drawn.
+    /// </summary>
     CampaignGachaBoxSetupProfileInfo GenerateProfileInfoForStarMilestones(MorvicRandom gachaRandom)
     {
         List<BeatmapTemplate> allocated =
@@ -152,8 +160,7 @@ public sealed class StarMilestoneGachaBoxSystem
     }
 
     /// <summary>
-    /// Returns the reward, or a replacement if nothing is left for its box. Songs are replaced by something that is worth the long way to a
-    /// milestone.
+    /// Returns the reward, or a replacement if its box has nothing left to give. Milestones have their own replacement for boxes of songs.
     /// </summary>
     public BaseRewardTemplate? FindRewardToGive(GachaBoxRewardTemplate reward)
     {

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Boxes;
 
-/// <summary>The milestones that need the same number of stars. The last group has none: it only says where the road ends.</summary>
+/// <summary>The milestones that need the same number of stars. The last group is empty: it only marks the end of the road.</summary>
 public sealed class StarMilestoneGroup(int starsRequired)
 {
     public int StarsRequired => starsRequired;

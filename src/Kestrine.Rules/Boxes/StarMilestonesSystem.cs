@@ -55,7 +55,7 @@ public sealed class StarMilestonesSystem
         return next;
     }
 
-    /// <summary>The badge that a player has before this venue gives them its own.</summary>
+    /// <summary>Returns the badge that players have until this venue gives them a new one.</summary>
     public BadgeTemplate? FindPreviousBadge(VenueTemplate? venue)
     {
         var venues = userStarMilestones.SortedVenues;
@@ -100,7 +100,9 @@ public sealed class StarMilestonesSystem
         return new(found, between, null);
     }
 
-    /// <summary>The player falls back to the venue that their stars still reach. What they have claimed stays theirs.</summary>
+    /// <summary>
+    /// Moves the player back to the last venue for which they have enough stars. Rewards that they have claimed stay theirs.
+    /// </summary>
     public void Cmd_RecalculateMilesStonesDueToStarLoss()
     {
         var stars = userCurrencies.ActualStarCurrencyAmount;
@@ -132,7 +134,7 @@ public sealed class StarMilestonesSystem
             groups[^1].Milestones.Add(milestone);
         }
 
-        // The road ends as far behind the last milestone as that is behind the one before.
+        // From the last milestone to the end of the road, it is as far as between the last two milestones.
         var end = groups switch
         {
             [] => EndOfEmptyRoad,

@@ -14,7 +14,9 @@ public sealed class TieredGachasSystem(UserRandoms userRandoms, IRewardSystem re
         return result;
     }
 
-    /// <summary>Spins the wheel and records the result, but doesn't give the reward. There is none if no tier has anything left.</summary>
+    /// <summary>
+    /// Spins the wheel and records the result, but doesn't give the reward. If no tier has anything left, the result has no reward.
+    /// </summary>
     public TieredGachas_PullResult Cmd_PullNextReward(TieredGachaRewardsSet rewardsSet, TieredGachaDataTO? data)
     {
         if (data == null)
@@ -47,7 +49,7 @@ public sealed class TieredGachasSystem(UserRandoms userRandoms, IRewardSystem re
         return new(tier, given, given == drawn ? null : drawn);
     }
 
-    /// <summary>Whether a segment of the wheel can still be won.</summary>
+    /// <summary>Whether the wheel can still give this reward. Always true for rewards that aren't unique.</summary>
     public bool UniqueRewardClaimable(TieredGachaRewardsSet template, TieredGachaDataTO? tieredGachaDataTO, BaseRewardTemplate reward)
     {
         if (tieredGachaDataTO == null || template.uniqueTier == null) return true;
@@ -82,7 +84,8 @@ public sealed class TieredGachasSystem(UserRandoms userRandoms, IRewardSystem re
         rewardsSet.uniqueTier is { } tier && GetEligibleIndexes(tier, data.claimedUniqueRewardIndexes).Count > 0;
 
     /// <summary>
-    /// The rewards on the wheel's segments. Segments that are free once each reward has one go to the heavier tiers first.
+    /// Distributes the rewards over the wheel's segments. Each reward gets one segment. The remaining segments go to the tiers with the
+    /// highest weights first.
     /// </summary>
     public static Dictionary<TieredGachaRewardTier, List<BaseRewardTemplate>> CreateRewardsListByTierForWheel(
         TieredGachaRewardsSet rewardsSet, int numSegments)
@@ -104,7 +107,7 @@ public sealed class TieredGachasSystem(UserRandoms userRandoms, IRewardSystem re
         return segments;
     }
 
-    /// <summary>A unique tier that is due stands alone, whatever it weighs.</summary>
+    /// <summary>Returns the tiers to draw from, with their weights. If a unique reward is due, this is only the unique tier.</summary>
     List<(TieredGachaRewardTier Tier, int Weight)> GetWeightedTiers(TieredGachaRewardsSet rewardsSet, TieredGachaDataTO data)
     {
         var isDue = rewardsSet.uniqueRewardEveryN >= 1 && data.claimsSinceLastUniqueReward + 1 >= rewardsSet.uniqueRewardEveryN;
@@ -121,7 +124,8 @@ public sealed class TieredGachasSystem(UserRandoms userRandoms, IRewardSystem re
     }
 
     /// <summary>
-    /// The indexes of the tier's rewards that can still be drawn. A fallback reward makes up for those that can't be given.
+    /// Returns the indexes of the rewards that can still be drawn. If the tier has a fallback reward, rewards that can't be given are
+    /// included, since the fallback reward is given instead.
     /// </summary>
     List<int> GetEligibleIndexes(TieredGachaRewardTier tier, List<int> claimed) =>
         [.. Enumerable.Range(0, tier.rewards.Length).Where(index =>

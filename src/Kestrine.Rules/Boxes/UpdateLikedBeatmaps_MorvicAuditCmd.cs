@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Boxes;
 
-/// <summary>The player likes songs, or no longer does.</summary>
+/// <summary>Adds songs to the liked ones, or removes them.</summary>
 sealed class UpdateLikedBeatmaps_MorvicAuditCmd(
     LikedBeatmapsSystem likedBeatmapsSystem, UserLikedBeatmaps likedBeatmaps, IMorvicEventDispatcher events)
     : AuditCommand<UpdateLikedBeatmaps_MorvicAudit>
@@ -18,7 +18,7 @@ sealed class UpdateLikedBeatmaps_MorvicAuditCmd(
         return MorvicResult.SuccessfulResult;
     }
 
-    // All songs are checked first: adding and removing stop at the first that doesn't fit, but a command is all or nothing.
+    // All songs are checked before the first is added or removed, since a refused command must not change anything.
 
     UserLikedBeatmaps.AddResult CheckToAdd(BeatmapTemplate?[] toAdd)
     {

@@ -23,7 +23,7 @@ public sealed class UserCampaignGachaBoxSlots(MyProfileTO profileTO)
 
     public CampaignGachaBoxSlotsTO Data { get; } = profileTO.campaignGachaBoxSlots ??= new(profileTO.Root);
 
-    /// <summary>The slots that are in the configuration. One that was removed from it keeps its contents until it returns.</summary>
+    /// <summary>The configured slots. A slot removed from the configuration keeps its contents in case the slot returns.</summary>
     public List<CampaignGachaBoxSlotTO> ActiveSlots =>
         Data.slots.FindAll(slot => gameConfig.CampaignGachaBoxesSettings.slots.Contains(slot.template));
 
@@ -41,11 +41,11 @@ public sealed class UserCampaignGachaBoxSlots(MyProfileTO profileTO)
             Data.slots.Add(new(Data.Root) { template = template, requiredAmount = GetAmountToStartCountdown() });
     }
 
-    /// <summary>How much fills a slot now. It grows with the player.</summary>
+    /// <summary>The amount that it now takes to fill an empty slot. It depends on the player's progress.</summary>
     public int GetAmountToStartCountdown() =>
         requirementsUtils.PickLastFromRequirementValueList(gameConfig.CampaignGachaBoxesSettings.startCountdownAmountList);
 
-    /// <summary>A slot that has begun to fill keeps its amount.</summary>
+    /// <summary>Updates the required amount of empty slots. A slot that has begun to fill keeps its amount.</summary>
     public void Cmd_SetRequiredForAnyEmptySlots()
     {
         var required = GetAmountToStartCountdown();
@@ -57,7 +57,10 @@ public sealed class UserCampaignGachaBoxSlots(MyProfileTO profileTO)
         }
     }
 
-    /// <summary>A slot that is full takes the box that was drawn for it, and the next one is drawn.</summary>
+    /// <summary>
+    /// Adds progress to the slot. If this fills the slot, it gets the box that was drawn in advance, and the box for the next slot is
+    /// drawn.
+    /// </summary>
     public void Cmd_AddProgressToSlot(CampaignGachaBoxSlotTO slot, int amountToGive)
     {
         if (amountToGive > slot.requiredAmount - slot.currentAmount)
@@ -104,7 +107,7 @@ public sealed class UserCampaignGachaBoxSlots(MyProfileTO profileTO)
 
     public void Cmd_SanitiseNextGachaBox() => Data.nextGachaBoxForSlot = null;
 
-    /// <summary>The box, its songs exchanged if need be; or another one, when it has nothing left to give.</summary>
+    /// <summary>Returns the box, with its songs redrawn if necessary. If it has nothing left to give, returns another box.</summary>
     public GachaBoxTO? Cmd_CheckAndRegenerateGachaBox(GachaBoxTO? box, bool checkingNextGachaBox)
     {
         if (box?.box == null || !CanStillBeFilled(box, checkingNextGachaBox)) return gachaBoxSystem.CalculateNextCampaignGachaBox();
@@ -117,7 +120,8 @@ public sealed class UserCampaignGachaBoxSlots(MyProfileTO profileTO)
     }
 
     /// <summary>
-    /// Whether the drawn songs can still be given. Always true for cards and for boxes that are only filled when they are opened.
+    /// Whether all songs drawn for the box can still be given. Always true for boxes of cards, and for boxes that are only filled when they
+    /// are opened.
     /// </summary>
     public bool GachaBoxValid(GachaBoxTO? box, bool checkForBeatmapsInActiveSlots)
     {
@@ -135,7 +139,7 @@ public sealed class UserCampaignGachaBoxSlots(MyProfileTO profileTO)
         ActiveSlots.Exists(slot =>
             slot.gachaBox != null && slot.gachaBox != box && slot.gachaBox.beatmapSelection?.beatmaps.Contains(beatmap) == true);
 
-    /// <summary>Empties the slot. The amount that it needs to fill again stays the same.</summary>
+    /// <summary>Empties the slot. It still needs the same amount to become full.</summary>
     public void Cmd_ResetSlot(CampaignGachaBoxSlotTO slot)
     {
         slot.gachaBox = null;
@@ -153,7 +157,7 @@ public sealed class UserCampaignGachaBoxSlots(MyProfileTO profileTO)
 
     public int GetNumVenueBoxesOpenedSinceVenueUnlock() => Data.numVenueBoxesOpenedSinceNewVenueUnlock;
 
-    /// <summary>False when there was nothing to speed up.</summary>
+    /// <summary>Shortens the slot's countdown after a watched ad. Returns false if no countdown is running.</summary>
     public bool Cmd_SpeedUpSlotFromVideoAd(CampaignGachaBoxSlotTemplate? slotTemplate, TimeSpan amountOfTimeToSkip, DateTime timeNow)
     {
         if (GetSlotTO(slotTemplate) is not { countingDown: true } slot) return false;
@@ -188,8 +192,8 @@ public sealed class UserCampaignGachaBoxSlots(MyProfileTO profileTO)
     }
 
     /// <summary>
-    /// Whether there is still something to put into a box that is only filled when it is opened. For the next box, songs that other boxes
-    /// wait for don't count.
+    /// Whether a box that is only filled when it is opened can still be filled. The box for the next slot can't use songs that other boxes
+    /// will need.
     /// </summary>
     bool CanStillBeFilled(GachaBoxTO box, bool checkingNextGachaBox)
     {

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Boxes;
 
-/// <summary>The player's cards. Enough of one kind open its case, and the next time it takes more.</summary>
+/// <summary>The player's cards. Enough cards of one kind open their case, which needs more cards each time.</summary>
 public sealed class UserCases(MyProfileTO profileTO)
 {
     const string Channel = "Cases";
@@ -16,7 +16,7 @@ public sealed class UserCases(MyProfileTO profileTO)
 
     public CasesTO Data { get; } = profileTO.cases ??= new(profileTO.Root);
 
-    /// <summary>How many boxes of cards were filled so far.</summary>
+    /// <summary>Despite the name, the number of boxes of cards that were filled so far.</summary>
     public int NumCasesOpened => Data.numCasesOpened;
 
     public void OnSessionStarted()
@@ -42,7 +42,8 @@ public sealed class UserCases(MyProfileTO profileTO)
     }
 
     /// <summary>
-    /// The cards that the case will need after the given number of further openings. The last configured amount applies from then on.
+    /// Returns how many cards the case will need after it was opened <paramref name="fromCurrentDelta"/> more times. After the last
+    /// configured number, the number stays the same.
     /// </summary>
     public int GetCardCountRequiredToOpenCase(CaseTemplate? caseTemplate, int existingRequireAmount, int fromCurrentDelta)
     {
@@ -53,7 +54,7 @@ public sealed class UserCases(MyProfileTO profileTO)
         return amounts[Math.Min(index + fromCurrentDelta, amounts.Length - 1)];
     }
 
-    /// <summary>What the player was shown last. Displays count up from there.</summary>
+    /// <summary>The number of cards that the player was shown last. Displays count up from there.</summary>
     public int GetLastSeenCardCountForCase(CaseTemplate? caseTemplate) =>
         caseTemplate?.card == null ? 0 : FindLastSeen(caseTemplate.card, step => step.CardsBefore) ?? GetCardCountForCase(caseTemplate);
 
@@ -61,7 +62,7 @@ public sealed class UserCases(MyProfileTO profileTO)
         caseTemplate?.card == null
             ? 0 : FindLastSeen(caseTemplate.card, step => step.RequiredCardsBefore) ?? GetCardCountRequiredToOpenCase(caseTemplate);
 
-    /// <summary>Adds the cards, and opens the case as often as they are enough.</summary>
+    /// <summary>Adds the cards, and opens their case as often as there are enough cards.</summary>
     public void Cmd_ClaimCard(CardAndCountTO? cardToAdd, CardsClaimedTransactionStep claimTransactionStep)
     {
         if (cardToAdd?.card is not { } card)
@@ -143,7 +144,9 @@ public sealed class UserCases(MyProfileTO profileTO)
         else entry.count = next;
     }
 
-    /// <summary>Returns the count if it is still configured, else the next larger one, else the last.</summary>
+    /// <summary>
+    /// Returns the count if it is still configured, else the next larger configured count, or the last one if all are smaller.
+    /// </summary>
     static int FindConfiguredCount(CaseTemplate caseTemplate, int count)
     {
         var amounts = caseTemplate.countRequiredToOpenCase;

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Boxes;
 
-/// <summary>The boxes that the player got lately: how often a box comes depends on them.</summary>
+/// <summary>The boxes that the player got lately. They determine when each kind of box is due again.</summary>
 public sealed class UserGachaBoxes(MyProfileTO profileTO)
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -9,7 +9,10 @@ public sealed class UserGachaBoxes(MyProfileTO profileTO)
 
     public GachaBoxTO? GetNextGachaBox() => Data.nextGachaBox;
 
-    /// <summary>How many boxes came after the last one of this kind. If there are countable boxes, only those count.</summary>
+    /// <summary>
+    /// Counts the boxes that came after the last <paramref name="startBox"/>. If <paramref name="countableBoxes"/> isn't empty, only those
+    /// are counted.
+    /// </summary>
     public static int CalculateGachaBoxesSinceLast(
         IReadOnlyList<GachaBoxTemplate> openedGachaBoxes, GachaBoxTemplate startBox,
         IReadOnlyCollection<GachaBoxTemplate>? countableBoxes) =>

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Boxes;
 
-// What reaching a milestone sets off.
+// What happens when a milestone is reached.
 public sealed partial class UserStarMilestones
 {
     /// <summary>Claims the currency and venues of reached milestones that were never claimed, and generates missing boxes.</summary>
@@ -10,7 +10,7 @@ public sealed partial class UserStarMilestones
         if (data.currentVenue_id != null && starMilestones.GetStarMilestoneTemplateForVenue(data.currentVenue) == null)
             data.currentVenue = null;
 
-        // Read once: stars that these milestones give count from the next session on.
+        // The stars are read only once. Further stars from these milestones are considered in the next session.
         var stars = Stars;
         var changed = false;
         foreach (var milestone in StarMilestones.TakeWhile(milestone => milestone.starsRequired <= stars))
@@ -23,11 +23,14 @@ public sealed partial class UserStarMilestones
         if (changed) cases.Cmd_NewStarMilestoneUnlocked();
     }
 
-    /// <summary>The milestones between two numbers of stars.</summary>
+    /// <summary>
+    /// The milestones that the player reaches when the number of stars rises from <paramref name="oldValue"/> to
+    /// <paramref name="newValue"/>.
+    /// </summary>
     public List<StarMilestoneTemplate> GetNewMilestones(int oldValue, int newValue) =>
         [.. StarMilestones.Where(milestone => oldValue < milestone.starsRequired && milestone.starsRequired <= newValue)];
 
-    /// <summary>After a play: a new venue opens at once, everything else waits to be claimed.</summary>
+    /// <summary>Handles the milestones that a play has reached: a new venue opens at once, all other rewards wait to be claimed.</summary>
     public void Cmd_CalculateMilestoneChanges(Transaction transaction, int starsBefore, int starsNow)
     {
         var reached = GetNewMilestones(starsBefore, starsNow);

@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Boxes;
 
 /// <summary>
-/// How far the player's stars have brought them: what they claimed on the way, and the venue that they play in. What was claimed once stays
-/// claimed, whatever becomes of the stars.
+/// The player's progress on the star road: the claimed milestones and the current venue. Claimed milestones stay claimed even if the player
+/// loses stars.
 /// </summary>
 public sealed partial class UserStarMilestones(MyProfileTO profileTO) : IStarRoad
 {
@@ -27,9 +27,9 @@ public sealed partial class UserStarMilestones(MyProfileTO profileTO) : IStarRoa
     List<VenueUnlockInfo>? sortedVenueUnlockData;
     VenueTemplate[]? sortedVenues;
 
-    /// <summary>The road as this player sees it, with the fewest stars first.</summary>
+    /// <summary>The milestones of this player's star road, the one with the fewest stars first.</summary>
     public IReadOnlyList<StarMilestoneTemplate> StarMilestones => milestones ??= FindMilestones();
-    /// <summary>The milestones that unlock a venue, in the same order.</summary>
+    /// <summary>The milestones that unlock a venue, in the order of the star road.</summary>
     public IReadOnlyList<VenueUnlockInfo> SortedVenueUnlockData => sortedVenueUnlockData ??= GetSortedVenueUnlockData(StarMilestones);
     public IReadOnlyList<VenueTemplate> SortedVenues => sortedVenues ??= [.. SortedVenueUnlockData.Select(info => info.Venue!)];
     public VenueTemplate? HighestVenueInGame => SortedVenues.LastOrDefault();
@@ -54,10 +54,10 @@ public sealed partial class UserStarMilestones(MyProfileTO profileTO) : IStarRoa
         : HasClaimed(milestone) ? MilestoneState.Claimed
         : MilestoneState.Claimable;
 
-    /// <summary>A venue counts as claimed when the player has seen it open.</summary>
+    /// <summary>Whether the milestone's reward was claimed. For a venue, the player must also have seen it open.</summary>
     public bool HasClaimed(StarMilestoneTemplate? milestone) => WasGiven(milestone) && !IsClaimPendingTransaction(milestone);
 
-    /// <summary>Whether the player has the reward, seen or not.</summary>
+    /// <summary>Whether the player has got the reward, even if they haven't seen it yet.</summary>
     public bool WasGiven(StarMilestoneTemplate? milestone) => milestone != null && data.claimedMilestones_id.Contains(milestone.id);
 
     public bool IsClaimPendingTransaction(StarMilestoneTemplate? milestone) =>
@@ -92,8 +92,8 @@ public sealed partial class UserStarMilestones(MyProfileTO profileTO) : IStarRoa
     {
         if (milestone == null || WasGiven(milestone)) return;
         data.claimedMilestones.Add(milestone);
-        // Added separately: setting the whole list would forget milestones that aren't configured at present, and pay them again when they
-        // return.
+        // Only this id is added. Setting the whole list would drop milestones that aren't configured at present. When these return, the
+        // player would get their rewards again.
         data.claimedMilestones_id.Add(milestone.id);
     }
 

@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Cheats;
 
 /// <summary>
-/// Everything that testers and developers may do to a profile. A cheat runs like any other command, and what it gives is real;
-/// it is only not shown, unless asked for.
+/// Runs cheats, with which testers and developers change a profile. The rewards aren't shown to the player, unless the command asks for
+/// that.
 /// </summary>
 sealed class Cheat_MorvicAuditCmd(
     IRewardSystem rewards, UserTransactions transactions, GameConfig gameConfig, MyProfileTO profileTO, IMorvicDiContainer container,
@@ -119,7 +119,7 @@ sealed class Cheat_MorvicAuditCmd(
             rewards.AddRewardFromTemplate(
                 new CurrencyRewardTemplate(profileTO.Root) { Currency = currency, Amount = amount }, transaction, null,
                 RewardSystemOptions.Create(true, false));
-        // Coins fill the slots for boxes.
+        // Coins also fill the box slots, whose displays must be refreshed.
         events.Dispatch(new RefreshCampaignGachaBoxVisuals());
     }
 

@@ -31,8 +31,8 @@ sealed class SongCheats(
     }
 
     /// <param name="campaignIds">
-    /// Comma-separated. Naming a campaign other than the player's keeps the songs that aren't in theirs, which the next start would take
-    /// back.
+    /// The ids of campaigns, separated by commas. If another campaign than the player's own is among them, the next start keeps songs from
+    /// outside the player's campaign, instead of removing them.
     /// </param>
     public void UnlockAll(string? campaignIds, int songsToLeaveOut, SongGenreTemplate? genre = null, bool availableOnly = false)
     {
@@ -56,8 +56,8 @@ sealed class SongCheats(
     }
 
     /// <summary>
-    /// Stars come from songs only: brings owned ones to their next grade, and unlocks more when they have all. That may lead into later
-    /// venues: a venue's own songs can have fewer stars than the next one needs.
+    /// Gives stars by raising the grades of owned songs, since stars come from songs only. When all songs have their highest grade, more
+    /// are unlocked. These can be songs of later venues: a venue's own songs may have fewer stars than the next venue needs.
     /// </summary>
     public void GiveStars(int amount, Transaction transaction)
     {
@@ -107,7 +107,7 @@ sealed class SongCheats(
         AnnounceNewScore();
     }
 
-    /// <param name="beatmapId">Below 1, the song that is chosen on the screen.</param>
+    /// <param name="beatmapId">The song's id. 0 or a negative number for the song that is selected on the screen.</param>
     public void SetScore(int beatmapId, int score)
     {
         var beatmap = beatmapId < 1 ? frontendState.SelectedBeatmap : songConfig.GetBeatmapById((uint)beatmapId);

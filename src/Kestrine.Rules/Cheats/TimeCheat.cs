@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Cheats;
 
-/// <summary>Moves the game's clock, and everything that waits for it.</summary>
+/// <summary>Moves the game's clock, and updates everything that depends on it.</summary>
 sealed class TimeCheat(
     UserDebugData debugData, FrontendStateData frontendState, ShopSystem shop, CampaignGachaBoxesSystem boxes,
     IMorvicEventDispatcher events)

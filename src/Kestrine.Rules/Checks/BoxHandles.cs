@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Checks;
 
-/// <summary>How many boxes there have been, and whether a slot is in one of the wanted states.</summary>
+/// <summary>Checks how many boxes the player has received and opened, and whether a slot's box is in one of the wanted states.</summary>
 sealed class RequireCampaignBoxProgressHandle(
     UserCurrencies userCurrencies, UserCampaignGachaBoxSlots slots, CampaignGachaBoxesSystem campaignGachaBoxes, IMorvicTime morvicTime,
     IMorvicPlayerData playerData) : PredicateHandle<RequireCampaignBoxProgress>
@@ -63,11 +63,11 @@ sealed class RequireStarMilestoneHandle(UserGrades userGrades, StarMilestonesSys
             : ComparisonUtils.Compare(item.comparer, stars, milestone.starsRequired + item.milestoneStarAdjustment);
     }
 
-    /// <summary>Stars between two milestones don't count. Before the first one, all do.</summary>
+    /// <summary>Returns the stars that the last reached milestone requires. Before the first milestone, returns all stars.</summary>
     int GetStarsOfReachedMilestone(int stars)
     {
         if (starMilestones.GetMilestoneForTotalStars(stars) is { } milestone) return milestone.starsRequired;
-        // Conditions are checked often, so each number is only reported once.
+        // Conditions are checked often, so the same number isn't reported twice in a row.
         if (reported != stars)
             Logger.ErrorCh("StarMilestonesSystem", ErrorCodes.StarMilestonesSystem_CouldNotFindStarMilestone,
                 "Couldn't find milestone for number of stars:", stars);
@@ -76,7 +76,7 @@ sealed class RequireStarMilestoneHandle(UserGrades userGrades, StarMilestonesSys
     }
 }
 
-/// <summary>From the time before stars; it is never met any more.</summary>
+/// <summary>Outdated, since stars are counted instead. Never met.</summary>
 sealed class RequireTotalMedalScoreMilestoneHandle : PredicateHandle<RequireTotalMedalScoreMilestone>
 {
     protected override bool IsMet(RequireTotalMedalScoreMilestone item) => false;

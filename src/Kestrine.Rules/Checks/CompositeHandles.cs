@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Checks;
 
-// The items inside answer in a context of their own: the outer one hears only whether the whole has failed.
+// Inner items are evaluated in a context of their own. The outer context only gets the overall result.
 
 sealed class RequireAllOfHandle(Requirements requirements) : AbstractRequirementItemHandleT<RequireAllOf>
 {
@@ -37,7 +37,9 @@ sealed class RequireAnyOfHandle(Requirements requirements) : AbstractRequirement
     }
 }
 
-/// <summary>Includes another condition: its own items and those of the condition that it shares, but no further ones.</summary>
+/// <summary>
+/// Checks the condition that the item refers to, and that condition's own shared condition. Longer chains aren't followed.
+/// </summary>
 sealed class SharedRequirementHandle(Requirements requirements) : AbstractRequirementItemHandleT<SharedRequirement>
 {
     protected override void ProcessRequirement(RequirementContext context, SharedRequirement requirement)

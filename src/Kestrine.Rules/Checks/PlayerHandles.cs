@@ -25,7 +25,9 @@ sealed class RequireCountryTierHandle(CountryTierSystem countryTiers) : Abstract
     }
 }
 
-/// <summary>Which advertisement the player came from, by words in its names.</summary>
+/// <summary>
+/// Checks which advertisement the player came from: the names of its campaign, creative and ad set must contain the required words.
+/// </summary>
 sealed class RequireAttributionHandle(UserAttributionProfile attribution) : AbstractRequirementItemHandleT<RequireAttribution>
 {
     protected override void ProcessRequirement(RequirementContext context, RequireAttribution requirement)
@@ -56,7 +58,7 @@ sealed class RequireIAPHandle(Profile profile, UserIAPs userIAPs, KestrineTime t
     }
 }
 
-/// <summary>The price that the player has paid most often.</summary>
+/// <summary>Checks the price that the player has paid most often.</summary>
 public sealed class RequireModeSpendHandle(MyProfileTO profileTO) : PredicateHandle<RequireModeSpend>
 {
     protected override bool IsMet(RequireModeSpend item) =>
@@ -121,7 +123,7 @@ sealed class RequireSeasonStateHandle(UserSeasons userSeasons, UserLocalisedCamp
         if (!ComparisonUtils.Matches(item.featureEnabled, featureFlags.SeasonsEnabled)
             || !ComparisonUtils.Matches(item.seasonActive, userSeasons.HasActiveSeason))
             return false;
-        // Which season it is depends on the campaign.
+        // The season depends on the campaign, so this check fails without a campaign.
         if (item.seasonAvailable != YesNoAny.Any
             && !(localisedCampaigns.HasCurrentCampaign()
                 && ComparisonUtils.Matches(item.seasonAvailable, userSeasons.FindSeasonNow() != null))) return false;

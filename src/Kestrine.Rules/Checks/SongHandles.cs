@@ -37,7 +37,7 @@ sealed class RequireGradesCountHandle(UserBeatmaps userBeatmaps) : PredicateHand
         item.Count);
 }
 
-/// <summary>The song that the player is about to play.</summary>
+/// <summary>Checks the song that the player has selected to play.</summary>
 sealed class RequireSelectedBeatmapHandle(
     FrontendStateData frontendState, UserBeatmaps userBeatmaps) : PredicateHandle<RequireSelectedBeatmap>
 {
@@ -82,7 +82,7 @@ sealed class RequireDeluxeAvailabilityHandle(DeluxeBeatmaps deluxeBeatmaps) : Pr
         ComparisonUtils.Compare(item.unlockableCountComparer, deluxeBeatmaps.UnlockableDeluxeBeatmaps.Count, item.unlockableCount);
 }
 
-/// <summary>Whether the player has told what music they like.</summary>
+/// <summary>Checks whether the player has stated what music they like, and whether the songs' tags are still the same.</summary>
 sealed class RequireUserWeightingTagsHandle(UserCampaignSongsProfile campaignSongsProfile) : PredicateHandle<RequireUserWeightingTags>
 {
     protected override bool IsMet(RequireUserWeightingTags item) =>

@@ -5,7 +5,7 @@ sealed class RequireCurrentTimeHandle(KestrineTime time) : PredicateHandle<Requi
     protected override bool IsMet(RequireCurrentTime item) => ComparisonUtils.Compare(item.comparison, time.Timestamp, item.time);
 }
 
-/// <summary>How old the player's profile is.</summary>
+/// <summary>Checks how old the player's profile is.</summary>
 sealed class RequireTimeSinceProfileCreatedHandle(KestrineTime time, IMorvicPlayerData playerData)
     : PredicateHandle<RequireTimeSinceProfileCreated>
 {
@@ -13,7 +13,10 @@ sealed class RequireTimeSinceProfileCreatedHandle(KestrineTime time, IMorvicPlay
         ComparisonUtils.Compare(item.comparer, time.Timestamp, playerData.ProfileCreationTime + item.durationSinceProfileCreation);
 }
 
-/// <summary>Checks how long the player was away. For a later time, how long they would have been away by then if they left now.</summary>
+/// <summary>
+/// Checks how long the player was away before this session. If the condition is evaluated for a later time, checks the time from now until
+/// then.
+/// </summary>
 sealed class RequireTimeSinceLastLoginHandle(
     KestrineTime time, IMorvicPlayerData playerData) : AbstractRequirementItemHandleT<RequireTimeSinceLastLogin>
 {

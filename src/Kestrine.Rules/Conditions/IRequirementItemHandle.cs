@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Conditions;
 
-/// <summary>Decides on one kind of requirement. It marks the context when that isn't met, and does nothing when it is.</summary>
+/// <summary>Checks one kind of requirement. If it isn't met, the handle marks the context as failed.</summary>
 public interface IRequirementItemHandle
 {
     void ProcessRequirementForItem(RequirementContext context, RequirementItem item);
@@ -19,7 +19,7 @@ public abstract class AbstractRequirementItemHandleT<T> : IRequirementItemHandle
 
     protected abstract void ProcessRequirement(RequirementContext context, T requirement);
 
-    /// <summary>An empty list means anything.</summary>
+    /// <summary>Whether the item is in the list. An empty list accepts every item.</summary>
     protected static bool IsAmong<TItem>(IReadOnlyCollection<TItem> wanted, TItem? item) =>
         wanted.Count == 0 || item != null && wanted.Contains(item);
 }

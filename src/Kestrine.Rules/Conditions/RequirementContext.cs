@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Conditions;
 
-/// <summary>One evaluation of a condition, and what came of it.</summary>
+/// <summary>One evaluation of a condition, and its result.</summary>
 public sealed class RequirementContext
 {
     public RequirementTemplate? Requirement { get; private set; }

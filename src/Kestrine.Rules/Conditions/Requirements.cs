@@ -1,7 +1,8 @@
 namespace Kestrine.Rules.Conditions;
 
 /// <summary>
-/// Checks whether conditions are met: all their items, and then those of the condition that they share. A null condition counts as met.
+/// Checks whether conditions are met: first their own items, and then those of the shared condition that they may refer to. A null
+/// condition counts as met.
 /// </summary>
 public sealed class Requirements(DiInjector injector)
 {
@@ -12,8 +13,8 @@ public sealed class Requirements(DiInjector injector)
     readonly HashSet<RequirementTemplate> underWay = new(ReferenceEqualityComparer.Instance);
 
     /// <summary>
-    /// Whether a requirement without a handle logs an error. Set once all handles are registered. Such a requirement counts as met either
-    /// way.
+    /// Whether an error is logged for a requirement without a handle, which counts as met either way. Set after all handles were
+    /// registered.
     /// </summary>
     public bool ErrorOnMissingTypes { get; set; }
 
@@ -36,7 +37,9 @@ public sealed class Requirements(DiInjector injector)
         return text;
     }
 
-    /// <summary>Finds an item of this type in the condition or in those that it shares, but not inside other items.</summary>
+    /// <summary>
+    /// Finds an item of this type in the condition or in its chain of shared conditions. Items inside other items aren't searched.
+    /// </summary>
     public static T? GetRequirementOfType<T>(RequirementTemplate? template) where T : RequirementItem
     {
         for (var depth = 0; template != null && depth < LongestChain; depth++, template = template.sharedRequirement)

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Conditions;
 
-/// <summary>Picks from lists of values, each with a condition. 0 when no condition is met.</summary>
+/// <summary>Picks a value from a list of values with conditions. Returns 0 if no condition is met.</summary>
 public sealed class RequirementsUtils(Requirements requirements)
 {
     public int PickFirstFromRequirementValueList(IReadOnlyList<RequirementAndValue> list) => GetMet(list).FirstOrDefault();

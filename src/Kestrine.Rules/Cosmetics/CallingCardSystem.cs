@@ -19,7 +19,7 @@ public sealed class CallingCardSystem
         if (visuals.CallingCard?.template == null) Cmd_AssignRandomUnlockedCallingCard();
     }
 
-    /// <summary>Marks rewards as seen whose banner has left the game, since no screen can show them.</summary>
+    /// <summary>Marks rewards as seen if their banner has left the game, since no screen can show them.</summary>
     public void Cmd_SanitiseCallingCards()
     {
         foreach (var step in transactions.GetSteps<CallingCardUnlockedTransactionStep>().Where(step => step.CallingCard == null).ToList())

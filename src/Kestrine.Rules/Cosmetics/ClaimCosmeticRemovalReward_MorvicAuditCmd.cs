@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Cosmetics;
 
-/// <summary>Compensates for a cosmetic that left the game, once.</summary>
+/// <summary>Gives the compensation for a cosmetic that has left the game. It can be claimed only once.</summary>
 sealed class ClaimCosmeticRemovalReward_MorvicAuditCmd(UserTransactions transactions, CosmeticRemovalSystem cosmeticRemovalSystem)
     : AuditCommand<ClaimCosmeticRemovalReward_MorvicAudit>
 {
@@ -12,7 +12,7 @@ sealed class ClaimCosmeticRemovalReward_MorvicAuditCmd(UserTransactions transact
             return MorvicResult.CreateFail(ErrorCodes.CosmeticRemoval_TransactionNotFound,
                 $"CosmeticRemovedTransactionStep with removal cosmetic id {audit.cosmeticId}"
                     + $" and cosmetic type {audit.cosmeticType} not found.");
-        // Marked first, so that a repeated command doesn't find it again.
+        // The step is marked first, so that a repeated command doesn't find it again.
         transactions.MarkTransactionStepSeen(removed);
         return cosmeticRemovalSystem.Cmd_ClaimCosmeticRemovalReward(removed.CosmeticId, removed.CosmeticType);
     }

@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Cosmetics;
 
-/// <summary>At the start of a session, removes the player's cosmetics that have left the game, and notes it for the player.</summary>
+/// <summary>
+/// At the start of a session, removes the player's cosmetics that have left the game, and records this, so that the player can be told.
+/// </summary>
 public sealed class CosmeticRemovalResolver
 {
     [Inject] readonly UserTransactions transactions = null!;
@@ -20,7 +22,8 @@ public sealed class CosmeticRemovalResolver
     }
 
     /// <summary>
-    /// Marks rewards with removed cosmetics as seen, since no screen can show them. Choices that are still open in the same reward stay.
+    /// Marks transactions with removed cosmetics as seen, since no screen can show them. Their steps that still wait for a choice by the
+    /// player stay unseen.
     /// </summary>
     void ClearAwayStaleTransactions()
     {

@@ -1,7 +1,8 @@
 namespace Kestrine.Rules.Cosmetics;
 
 /// <summary>
-/// What players get for cosmetics that left the game: another one of the same kind, or something else when they own them all.
+/// Compensates players for cosmetics that were removed from the game: with another one of the same kind or, if they own them all, with
+/// something else.
 /// </summary>
 public sealed class CosmeticRemovalSystem
 {
@@ -10,7 +11,7 @@ public sealed class CosmeticRemovalSystem
     [Inject] readonly CosmeticRewardsSystem cosmeticRewards = null!;
     [Inject] readonly IMorvicEventDispatcher events = null!;
 
-    /// <summary>Notes that a cosmetic was removed, so that the player is told and can claim something for it.</summary>
+    /// <summary>Records that a cosmetic was removed. The player is told about it, and can claim a compensation.</summary>
     public void Cmd_NoteRemoval(string kind, CosmeticType cosmeticType, uint cosmeticId)
     {
         Logger.LogCh("CosmeticRemoval", kind + " has become null,", cosmeticId);

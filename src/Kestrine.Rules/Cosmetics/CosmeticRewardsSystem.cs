@@ -1,9 +1,11 @@
 namespace Kestrine.Rules.Cosmetics;
 
-/// <summary>The kind of a cosmetic box, which decides on its picture and texts.</summary>
+/// <summary>The kind of a cosmetic box, which determines its picture and texts.</summary>
 public enum CosmeticBoxType { MixedMerch = 0, TrackSkin = 1, Emote = 2, Banner = 3, Avatar = 4 }
 
-/// <summary>Cosmetics of any kind as rewards, and boxes that give one of several which the player doesn't own yet.</summary>
+/// <summary>
+/// Gives cosmetics of any kind, directly or from boxes. A box gives one of several cosmetics that the player doesn't own yet.
+/// </summary>
 public sealed class CosmeticRewardsSystem
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -20,7 +22,7 @@ public sealed class CosmeticRewardsSystem
     [Inject] readonly ProfileIconsSystem profileIconSystem = null!;
     [Inject] readonly UserRandoms userRandoms = null!;
 
-    /// <summary>Whether it is a cosmetic that the player doesn't own.</summary>
+    /// <summary>Whether the item is a cosmetic that the player doesn't own.</summary>
     public bool CanGive(TesselItem? cosmetic) => cosmetic switch
     {
         CallingCardTemplate card => !userCallingCards.IsCallingCardUnlocked(card),
@@ -44,14 +46,14 @@ public sealed class CosmeticRewardsSystem
 
     public bool HasContentToBeRewarded(CosmeticGachaBoxRewardTemplate rewardTemplate) => GetContentToBeRewarded(rewardTemplate).Any();
 
-    /// <summary>One of the cosmetics that the box may give, for its picture.</summary>
+    /// <summary>Returns one of the cosmetics that the box may give, to show it as the box's content.</summary>
     public TesselItem? FindContentToBeRewarded(CosmeticGachaBoxRewardTemplate rewardTemplate) =>
         GetContentToBeRewarded(rewardTemplate).FirstOrDefault();
 
     public IEnumerable<TesselItem> GetContentToBeRewarded(CosmeticGachaBoxRewardTemplate rewardTemplate) =>
         GetContent(rewardTemplate).Where(CanGive).Distinct()!;
 
-    /// <summary>Gives one of what is left in the box. An empty box uses up no seed.</summary>
+    /// <summary>Gives one of the cosmetics that the box can still give. If there is none, no seed is used up.</summary>
     public void Cmd_UnlockCosmetic(
         CosmeticGachaBoxRewardTemplate rewardTemplate, Transaction? transaction, TransactionStep? parentStep, RewardSource rewardSource)
     {
@@ -59,7 +61,7 @@ public sealed class CosmeticRewardsSystem
         if (left.Length == 0) return;
         var drawn = left[new MorvicRandom(userRandoms.GetNextRandomGachaSeed()).Range(0, left.Length)];
         transaction?.AddStep(new CosmeticRewardTransactionStep(gameConfig.Root, drawn, rewardTemplate), parentStep, rewardSource);
-        // The parent step already announces the cosmetic.
+        // The step above already announces the cosmetic.
         Cmd_Unlock(drawn, transaction: null, parentStep, rewardSource);
     }
 
@@ -69,7 +71,7 @@ public sealed class CosmeticRewardsSystem
         return kinds.Length == 1 ? kinds[0] : CosmeticBoxType.MixedMerch;
     }
 
-    // What a player gets in place of a cosmetic that they own: another one of its kind. The box may come out empty.
+    // Creates the box that replaces a cosmetic which the player already owns: it gives another one of the same kind. The box may be empty.
 
     public CosmeticGachaBoxRewardTemplate? CreateReplacementBox(CosmeticType kind) => kind switch
     {
@@ -120,7 +122,7 @@ public sealed class CosmeticRewardsSystem
         _ => "{ unsupported reward}",
     };
 
-    /// <summary>All that the box names, then what carries its tags. The order decides what is drawn.</summary>
+    /// <summary>Returns the cosmetics that the box names, then those with its tags. Draws depend on this order.</summary>
     IEnumerable<TesselItem?> GetContent(CosmeticGachaBoxRewardTemplate box) =>
         ((IEnumerable<TesselItem?>)box.banners).Concat(box.emotes).Concat(box.trackSkins).Concat(box.profileIcons)
             .Concat(box.rewardTags.SelectMany(GetTagged));

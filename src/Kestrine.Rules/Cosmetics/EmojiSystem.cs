@@ -13,7 +13,7 @@ public sealed class EmojiSystem
         foreach (var emoji in config.EmojiSettings.StartingEmojis) userEmojis.Cmd_AddUnlockedEmoji(emoji);
     }
 
-    /// <summary>Marks rewards as seen whose emoji has left the game, since no screen can show them.</summary>
+    /// <summary>Marks rewards as seen if their emoji has left the game, since no screen can show them.</summary>
     public void Cmd_SanitiseEmojis()
     {
         foreach (var step in transactions.GetSteps<EmojiUnlockedTransactionStep>().Where(step => step.Emoji == null).ToList())

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Cosmetics;
 
-/// <summary>Gives track skins, and sees to it that every genre has one to wear.</summary>
+/// <summary>Gives track skins, and makes sure that every genre has one selected.</summary>
 public sealed class TrackSkinSystem
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -29,7 +29,7 @@ public sealed class TrackSkinSystem
     }
 
     /// <summary>
-    /// Marks rewards as seen whose skin has left the game, and replaces selected skins that aren't allowed for their genre.
+    /// Marks rewards as seen if their skin has left the game, and replaces selected skins that aren't allowed for their genre.
     /// </summary>
     public void Cmd_SanitiseTrackSkins()
     {
@@ -51,7 +51,7 @@ public sealed class TrackSkinSystem
         roosters.Cmd_Add(UserTrackSkins.GetNewRoosterQueryFor(trackSkinTemplate));
     }
 
-    /// <summary>Cached once it is true, so that the feature isn't locked again.</summary>
+    /// <summary>Caches the result as soon as it is true, so that the feature isn't locked again.</summary>
     public bool IsTrackSkinFeatureUnlocked() => cached_trackSkinFeatureIsUnlocked = cached_trackSkinFeatureIsUnlocked
         || featureFlags.TrackSkinsEnabled && config.TrackSkinSettings is { } settings
         && requirements.IsRequirementsMet(settings.unlockRequirement);

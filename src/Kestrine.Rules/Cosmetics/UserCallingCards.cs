@@ -11,7 +11,7 @@ public sealed class UserCallingCards(MyProfileTO profileTO)
 
     public CallingCardsTO Data { get; } = profileTO.callingCards ??= new(profileTO.Root);
 
-    /// <summary>Without those that have left the game.</summary>
+    /// <summary>The player's banners, without those that have left the game.</summary>
     public List<CallingCardTO> UnlockedCallingCards => Data.unlockedCallingCards.FindAll(card => card.template != null);
 
     public static RoosterQuery GetNewRoosterQueryFor(CallingCardTemplate template) =>

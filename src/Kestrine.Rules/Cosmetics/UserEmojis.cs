@@ -9,7 +9,7 @@ public sealed class UserEmojis(MyProfileTO profileTO)
 
     public EmojisTO Data { get; } = profileTO.emojis ??= new(profileTO.Root);
 
-    /// <summary>Without those that have left the game.</summary>
+    /// <summary>The player's emojis, without those that have left the game.</summary>
     public List<EmojiTemplate> UnlockedEmojis => Data.unlockedEmojis.FindAll(emoji => emoji != null);
 
     public static RoosterQuery GetNewRoosterQueryFor(EmojiTemplate template) => new(UserRoosters.Emojis_Prefix + template.id, false);

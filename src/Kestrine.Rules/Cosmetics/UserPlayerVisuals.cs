@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Cosmetics;
 
-/// <summary>What other players see of this player besides the name.</summary>
+/// <summary>The banner and picture that other players see beside the player's name.</summary>
 public sealed class UserPlayerVisuals(MyProfileTO profileTO)
 {
     public PlayerVisualsTO Data { get; } = profileTO.playerVisuals ??= new(profileTO.Root);

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Cosmetics;
 
-/// <summary>The pictures that the player may wear.</summary>
+/// <summary>The profile pictures that the player owns.</summary>
 public sealed class UserProfileIcons(MyProfileTO profileTO) : BaseSubProfile<PlayerProfileIconsTO>(profileTO)
 {
     [Inject] readonly LiveOpsProfileIconConfig config = null!;
@@ -11,7 +11,7 @@ public sealed class UserProfileIcons(MyProfileTO profileTO) : BaseSubProfile<Pla
 
     protected override PlayerProfileIconsTO CreateInitialData(TesselRoot root) => new(root);
 
-    /// <summary>Without those that have left the game.</summary>
+    /// <summary>The player's profile pictures, without those that have left the game.</summary>
     public List<LiveOpsProfileIconTemplate> UnlockedProfileIconTemplates => Data.owned.FindAll(icon => icon != null);
 
     public static RoosterQuery GetNewRoosterQueryFor(LiveOpsProfileIconTemplate template) =>

@@ -1,8 +1,6 @@
 namespace Kestrine.Rules.Cosmetics;
 
-/// <summary>
-/// The track's skins that the player owns, and what they have chosen to see: one skin for all songs, or one for each genre.
-/// </summary>
+/// <summary>The track skins that the player owns, and those that they have selected: one for all songs, or one for each genre.</summary>
 public sealed class UserTrackSkins(MyProfileTO profileTO, FeatureFlags featureFlags) : BaseSubProfile<PlayerTrackSkinsTO>(profileTO)
 {
     [Inject] readonly LiveOpsTrackSkinConfig config = null!;
@@ -93,7 +91,8 @@ public sealed class UserTrackSkins(MyProfileTO profileTO, FeatureFlags featureFl
     SkinSetToGenreTO? FindEntry(SongGenreTemplate genre) => Data.skinsSetToGenres.Find(set => set.genre_id == genre.id);
 
     /// <summary>
-    /// The skins for the genre and those for any genre; without a genre, only the latter. The skin for previews can't be chosen.
+    /// Returns the skins that can be chosen for the genre: those made for it, and those for any genre. Without a genre, returns only those
+    /// for any genre. The skin for previews can't be chosen.
     /// </summary>
     List<LiveOpsTrackSkinTemplate> Select(IEnumerable<LiveOpsTrackSkinTemplate?> skins, SongGenreTemplate? genre) =>
         [.. skins.OfType<LiveOpsTrackSkinTemplate>().Where(skin => skin.id != settings.defaultPreviewSkin?.id && Fits(skin, genre))];

@@ -59,7 +59,7 @@ public static class AnalyticsUtils
                 SwitchHoldSwipePossibleScore, counts.SwitchHoldFlickPossibleSwipeScore);
     }
 
-    /// <summary>Rewards of a season are reported with a prefix.</summary>
+    /// <summary>Adds a prefix to the text if the reward comes from a season.</summary>
     public static string AddSeasonAnalyticsPrefix(RewardSource rewardSource, string? baseString) => rewardSource switch
     {
         RewardSource.SeasonChangeReward => season_change_rewardsource_prefix,
@@ -68,7 +68,7 @@ public static class AnalyticsUtils
         _ => "",
     } + baseString;
 
-    /// <summary>One value of each kind, set and not set, to see whether all of them arrive.</summary>
+    /// <summary>Creates attributes of each type, some with a value and some without, to test whether all of them arrive.</summary>
     public static TestEventAttributesTO CreateTestEventAttributes(TesselRoot tesselRoot, bool fromServer) => new(tesselRoot)
     {
         fromServer = fromServer, fromClient = !fromServer,

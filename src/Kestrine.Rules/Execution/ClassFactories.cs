@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Execution;
 
-/// <summary>Lets a game choose a class, and the runtime how it is made.</summary>
+/// <summary>Creates objects of classes that the game chooses.</summary>
 public interface IClassFactoryConstraint<TBaseType>
 {
     T CreateInstance<T>() where T : class, TBaseType;

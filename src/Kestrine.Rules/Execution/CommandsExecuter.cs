@@ -69,7 +69,7 @@ public sealed class CommandsExecuter(IMorvicGameSetup gameSetup, MorvicConfig? o
         return result;
     }
 
-    /// <summary>The server's part. The callback is called exactly once.</summary>
+    /// <summary>Creates the response to a request, on the server. The callback is called exactly once.</summary>
     public void GenerateResponse(IMorvicContext context, MorvicRpcRequest rpcRequest, Action<MorvicResponseResult> resultCallback)
     {
         ArgumentNullException.ThrowIfNull(resultCallback);
@@ -87,7 +87,7 @@ public sealed class CommandsExecuter(IMorvicGameSetup gameSetup, MorvicConfig? o
         var result = command.ExecuteBaseResponseOnBoth(context, rpcRequest, rpcResponse);
         if (!result.IsSuccessful || context.HeaderProcessor is not { } headers) return result;
 
-        // The server made the response, so it is the first to look at it.
+        // The server created the response, so its checks come before the client's.
         if (config.ProcessHeadersAsServer
             && Fails(headers.OnAfterServerExecuteResponseBase(context, rpcRequest, rpcResponse), out var failure)) return failure;
         if (config.ProcessHeadersAsClient && Fails(headers.OnAfterClientExecuteResponseBase(context, rpcRequest, rpcResponse), out failure))

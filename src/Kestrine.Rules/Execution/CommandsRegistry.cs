@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Execution;
 
-/// <summary>Which command runs which message. Found by the message's exact type.</summary>
+/// <summary>Finds the command that runs a message, by the message's exact type.</summary>
 public sealed class CommandsRegistry
 {
     readonly Dictionary<Type, Type> auditToExecuterTypeMap = [], rpcToExecuterTypeMap = [];
@@ -16,6 +16,6 @@ public sealed class CommandsRegistry
     public Type? GetRpcCommandType(Type type) => rpcToExecuterTypeMap.GetValueOrDefault(type);
 }
 
-/// <summary>The class gets a RegisterTo, which registers every command of its assembly.</summary>
+/// <summary>Marks the class that gets a generated RegisterTo method, which registers every command of the assembly.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 sealed class CommandListAttribute : Attribute;

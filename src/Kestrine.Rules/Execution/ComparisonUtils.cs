@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Execution;
 
-/// <summary>Compares actual values with those that a condition asks for.</summary>
+/// <summary>Compares actual values with those that a condition requires.</summary>
 public static class ComparisonUtils
 {
     public static bool Compare(ComparisonOperator comp, int a, int b) => Compare(comp, (long)a, b);

@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Execution;
 
 /// <summary>
-/// The numbers of everything that can go wrong. Server, analytics and support know them too: a number never changes its meaning. Where two
-/// names share one, its message tells which it was.
+/// The numbers of all errors. Servers, analytics and support know them, too, so a number never changes its meaning. Where two names have
+/// the same number, the message shows which error it was.
 /// </summary>
 public static class ErrorCodes
 {
@@ -129,7 +129,7 @@ public static class ErrorCodes
         Season_NotInSeason = 7504, Season_InvalidRefresh = 7505, Season_InvalidBuyLevel = 7506,
         Season_LevelRewardContentNotAvailable = 7507, Season_InvalidLevelPoints = 7508;
 
-    // Gifts, purchases, questionnaires and what came last
+    // Gifts, purchases, questionnaires, and the errors that were added last
     public const int
         LocalisedCampaignNoCampaignSet = 8001,
         SongRemoval_TransactionNotFound = 8050, SongRemoval_TransactionMarkedSeen = 8051, CosmeticRemoval_TransactionNotFound = 8051,

@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Execution;
 
 /// <summary>
-/// Does the runtime's part of the headers: the device writes down how many saves it has counted, the server compares. A game overrides what
-/// it wants to add. A missing header, or one of another type, reaches it as null.
+/// Handles the common part of command headers: the device writes how many saves it has counted, and the server compares that with its own
+/// number. Games override methods to add data of their own. If a header is missing or has another type, these methods get null.
 /// </summary>
 public abstract class HeaderProcessorWithContext<TContext, TAuditHeader, TRequestHeader, TResponseHeader> : IHeaderProcessor
     where TContext : MorvicContext
@@ -68,7 +68,7 @@ public abstract class HeaderProcessorWithContext<TContext, TAuditHeader, TReques
         return header;
     }
 
-    /// <summary>Compares the save counts. Below 1, the sender doesn't count saves.</summary>
+    /// <summary>Compares the save counts. A count below 1 means that the sender doesn't count saves.</summary>
     static MorvicResult ValidateServerHeader(IMorvicContext context, MorvicCmdHeader? header)
     {
         if (header == null) return MorvicResult.CreateFail(MorvicErrorCodes.NoHeader, "No header in rpc/audit.");
@@ -78,7 +78,7 @@ public abstract class HeaderProcessorWithContext<TContext, TAuditHeader, TReques
     }
 }
 
-/// <summary>For a game that needs no context to look at its headers.</summary>
+/// <summary>A base class for header processors that need no context.</summary>
 public abstract class HeaderProcessor<TAuditHeader, TRequestHeader, TResponseHeader>
     : HeaderProcessorWithContext<MorvicContext, TAuditHeader, TRequestHeader, TResponseHeader>
     where TAuditHeader : MorvicCmdHeader, new() where TRequestHeader : MorvicCmdHeader, new() where TResponseHeader : MorvicCmdHeader

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Execution;
 
-/// <summary>Called around each command, so that device and server can compare what they have.</summary>
+/// <summary>Called before and after each command, so that device and server can compare their data.</summary>
 public interface IHeaderProcessor
 {
     MorvicResult OnBeforeClientExecuteAuditBase(IMorvicContext context, MorvicCmdAudit audit);

@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Execution;
 
-/// <summary>Receives the rules' reports of what players do. While it isn't enabled, callers can skip building them.</summary>
+/// <summary>
+/// Receives the rules' reports of what players do. While <see cref="Enabled"/> is false, callers needn't create any reports.
+/// </summary>
 public interface IMorvicAnalytics
 {
     bool Enabled { get; set; }

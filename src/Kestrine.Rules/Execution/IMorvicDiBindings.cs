@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Execution;
 
-/// <summary>Where the rules say what their container holds.</summary>
+/// <summary>Adds bindings to the rules' container.</summary>
 public interface IMorvicDiBindings
 {
     void Bind<TConcrete>() where TConcrete : class;

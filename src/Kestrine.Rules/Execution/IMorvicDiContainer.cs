@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Execution;
 
-/// <summary>The container of one player's rules: a shared object of every bound type, and new ones for a single use.</summary>
+/// <summary>
+/// The dependency container for one player's rules. It creates one shared object of each bound type, and other objects for a single use.
+/// </summary>
 public interface IMorvicDiContainer
 {
     T Resolve<T>() where T : class;

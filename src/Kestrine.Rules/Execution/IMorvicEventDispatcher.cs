@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Execution;
 
-/// <summary>Tells listeners what the rules did. A listener must not run a command.</summary>
+/// <summary>Notifies listeners of what the rules did. A listener must not run a command.</summary>
 public interface IMorvicEventDispatcher
 {
     void Dispatch<T>(T logicEvent) where T : struct;

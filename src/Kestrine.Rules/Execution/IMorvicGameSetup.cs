@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Execution;
 
-/// <summary>All that the runtime needs to know of a game.</summary>
+/// <summary>Provides everything that the runtime needs to know about a game.</summary>
 public interface IMorvicGameSetup
 {
     int CurrentVersion { get; }
@@ -11,6 +11,6 @@ public interface IMorvicGameSetup
     IMorvicDiBindingsRegistra? GetDiBindingsRegistrar();
     IHeaderProcessor? CreateHeaderProcessor(IClassFactoryConstraint<IHeaderProcessor> classFactory);
     IMorvicClock GetClock();
-    /// <summary>The session's record, which is part of the game's own profile.</summary>
+    /// <summary>Returns the session's data about the player, which is part of the game's profile.</summary>
     PlayerMorvicDataTO GetPlayerDataFromProfile(TesselItem profileTO);
 }

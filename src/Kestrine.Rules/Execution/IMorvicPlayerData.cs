@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Execution;
 
-/// <summary>What a session knows of its player. It is part of the profile; only the runtime changes it.</summary>
+/// <summary>The session's data about its player. It is part of the profile, and only the runtime changes it.</summary>
 public interface IMorvicPlayerData
 {
     TimeSpan OffsetFromUTC { get; }
@@ -12,10 +12,10 @@ public interface IMorvicPlayerData
     int SessionCount { get; }
     DateTime SessionStartedTime { get; }
     DateTime LastSavedTime { get; }
-    /// <summary>How many commands have changed the profile: device and server agree when they count alike.</summary>
+    /// <summary>How many commands have changed the profile. If device and server have different numbers, their profiles differ.</summary>
     int SaveCount { get; }
     DateTime PreviousSessionStartedTime { get; }
-    /// <summary>When the player was last there before this session.</summary>
+    /// <summary>When the profile was last saved before this session.</summary>
     DateTime PreviousSessionLastSavedTime { get; }
     /// <summary>The device's platform as a number, for example 8 for iOS.</summary>
     int Platform { get; }

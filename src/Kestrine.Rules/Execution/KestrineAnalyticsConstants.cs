@@ -3,7 +3,7 @@ namespace Kestrine.Rules.Execution;
 /// <summary>The names that rules and client use in analytics reports. The evaluation of the reports relies on them.</summary>
 public static class KestrineAnalyticsConstants
 {
-    // What happened
+    // Names of events
     public const string
         Event_SessionStart = "session.start", BeatmapStartEvent = "beatmap.start", BeatmapEndEvent = "beatmap.end",
         StageProgress = "stage.progress", BeatmapFailEvent = "beatmap.fail", BeatmapStreakLostEvent = "beatmap.streak_lost",

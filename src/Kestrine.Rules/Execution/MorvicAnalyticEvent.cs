@@ -1,7 +1,7 @@
 namespace Kestrine.Rules.Execution;
 
 /// <summary>
-/// One report, with its named values. Raised as an event of the rules; what it says of the session is filled in on the way.
+/// An analytics event with its named values. The rules raise it as an event; the session's data is added before it is sent.
 /// </summary>
 public sealed class MorvicAnalyticEvent(string eventType)
 {

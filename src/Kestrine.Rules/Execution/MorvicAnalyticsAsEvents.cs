@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Execution;
 
-/// <summary>Raises each report as an event, for a host to send.</summary>
+/// <summary>Passes analytics events to the event dispatcher, for the host to send.</summary>
 public sealed class MorvicAnalyticsAsEvents(
     IMorvicEventDispatcher events, IMorvicPlayerData player, IMorvicTime time, TesselRoot root, GameConfig gameConfig) : IMorvicAnalytics
 {
@@ -33,7 +33,7 @@ public sealed class MorvicAnalyticsAsEvents(
 
     void PopulateBaseEvent(AnalyticsEventBaseTO evnt)
     {
-        // Reports stay out of the profile, so this id may differ between device and server.
+        // Analytics events aren't stored in the profile, so this id may differ between device and server.
         evnt.event_id = Guid.NewGuid().ToString();
         evnt.event_version = "2.0";
         evnt.event_time = time.ExecutionTimestamp;
@@ -41,7 +41,7 @@ public sealed class MorvicAnalyticsAsEvents(
         evnt.client = clientTO ??= new() { clide = player.Clide };
         evnt.server = serverTO ??= new() { config_versions = new() { game_config = gameConfig.version } };
         evnt.application = applicationTO ??= CreateApplication();
-        // The installation is named once a session.
+        // Only the first event of a session names the installation.
         applicationTO.install_id = evnt.event_type == KestrineAnalyticsConstants.Event_SessionStart ? player.InstallId : "";
     }
 

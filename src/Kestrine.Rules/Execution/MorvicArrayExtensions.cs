@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Execution;
 
-/// <summary>A value that may be missing, where null could be the value.</summary>
+/// <summary>An optional value. It distinguishes a missing value from a value that is null.</summary>
 public readonly record struct Optional<T>(T? Value, bool HasValue);
 
 public static class Optional

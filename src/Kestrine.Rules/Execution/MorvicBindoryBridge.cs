@@ -7,7 +7,7 @@ public sealed class MorvicBindoryBridge(DiContainer container) : IMorvicDiContai
 
     public DiContainer Container => container;
 
-    /// <summary>Builds the rules' container of a context. What the host binds comes first.</summary>
+    /// <summary>Creates the context's dependency container. The host's bindings are added before the game's.</summary>
     public static MorvicBindoryBridge AddDiToContext(MorvicContext context, IMorvicDiBindingsRegistra? externalBinder)
     {
         MorvicBindoryBridge bridge = new(new DiContainer());

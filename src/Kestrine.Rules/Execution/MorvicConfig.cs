@@ -1,9 +1,9 @@
 namespace Kestrine.Rules.Execution;
 
-/// <summary>How strict the runtime is. All contexts of a game share it.</summary>
+/// <summary>Settings for how strictly commands are checked. All contexts of a game share them.</summary>
 public sealed record MorvicConfig
 {
-    /// <summary>How far a command's time may be ahead of the clock. Below 0, there is no limit.</summary>
+    /// <summary>How far a command's time may be ahead of the clock. If negative, there is no limit.</summary>
     public float FailIfTimeStampInFutureSecs = 5;
     public float TimestampBeforeLastSaveToleranceSecs;
     public float TimestampBeforeSessionStartToleranceSecs;
@@ -13,6 +13,6 @@ public sealed record MorvicConfig
     /// <summary>Whether commands are checked for being older than the last save or the session's start.</summary>
     public bool ValidationsEnabled = true;
     public long MinTimestampMs = 1_540_000_000_000;
-    /// <summary>Wrong times are only logged.</summary>
+    /// <summary>Whether commands with wrong times are only logged instead of refused.</summary>
     public bool LenientTimeValidation;
 }

@@ -1,12 +1,14 @@
 namespace Kestrine.Rules.Execution;
 
 /// <summary>
-/// Draws from sequences the same way on device and server. An item's percent is a share of the whole that it gets outright; what the
-/// percents leave is shared by weight. The empty weight stands for drawing nothing.
+/// Draws items from sequences, with the same result on device and server. An item's percent is its fixed chance. The remaining chance is
+/// divided by weight. The empty weight is for drawing nothing.
 /// </summary>
 public static class MorvicEnumerableExtensions
 {
-    /// <summary>Draws one number, unless there is no sequence. Both callbacks are asked twice for each item.</summary>
+    /// <summary>
+    /// Draws an item. This uses one random number, unless the sequence is null. The callbacks may be called twice for the same item.
+    /// </summary>
     public static Optional<T> SelectWeighted<T>(
         this IEnumerable<T>? items, MorvicRandom random, Func<T, float> getWeighting, Func<T, float> getPercent, Func<T, bool>? pred = null,
         float emptyWeight = 0)
@@ -17,7 +19,7 @@ public static class MorvicEnumerableExtensions
         return index < 0 ? default : new(list[index], true);
     }
 
-    /// <summary>Each present item has the same chance.</summary>
+    /// <summary>Draws an item. All items that aren't null have the same chance.</summary>
     public static Optional<T> SelectRandom<T>(this IEnumerable<T>? items, MorvicRandom random) =>
         items.SelectWeighted(random, static _ => 1, static _ => 0);
 

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Execution;
 
-/// <summary>Why the runtime itself refused a command. The rules' own numbers are in <see cref="ErrorCodes"/>.</summary>
+/// <summary>The errors for which the runtime refuses a command. The rules' own errors are in <see cref="ErrorCodes"/>.</summary>
 public static class MorvicErrorCodes
 {
     public const int

@@ -14,7 +14,7 @@ public sealed class MorvicEventDispatcher(IMorvicEventDispatcher? dispatcher) : 
 
     public bool IsHandler<T>() => dispatcher is T;
 
-    /// <summary>Captures events of this type and of derived ones. Without a callback, a command may raise only one.</summary>
+    /// <summary>Captures events of this type and of derived ones. Without a callback, a command may raise only one such event.</summary>
     public void SetCapturing(Type type, Action<object>? callback = null)
     {
         capturingType = type;

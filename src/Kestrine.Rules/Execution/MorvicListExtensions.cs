@@ -31,7 +31,7 @@ public static class MorvicListExtensions
         bool TakesPart(int i) => items[i] != null && itemPred?.Invoke(items[i]) != false && indexPred?.Invoke(i) != false;
     }
 
-    /// <summary>Takes a random item out of the list.</summary>
+    /// <summary>Removes a random item from the list, and returns it.</summary>
     public static T? PopRandom<T>(this List<T> items, MorvicRandom random)
     {
         var index = items.SelectWeightedIndex(random, static _ => 1, static _ => 0);
@@ -41,7 +41,7 @@ public static class MorvicListExtensions
         return item;
     }
 
-    /// <summary>The same order for the same seed.</summary>
+    /// <summary>Shuffles the list. The same seed always gives the same order.</summary>
     public static void ShuffleStable<T>(this IList<T> list, MorvicRandom random)
     {
         for (var n = list.Count; n > 1;)

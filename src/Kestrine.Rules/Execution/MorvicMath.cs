@@ -1,9 +1,9 @@
 namespace Kestrine.Rules.Execution;
 
-/// <summary>Rounding and limits as the rules mean them.</summary>
+/// <summary>Rounding and clamping with the same results on device and server.</summary>
 public static class MorvicMath
 {
-    /// <summary>Halves go to the even neighbour.</summary>
+    /// <summary>Rounds to the nearest whole number, and halves to the nearest even one.</summary>
     public static int RoundToInt(float value) => (int)MathF.Round(value);
     public static int CeilToInt(float f) => (int)MathF.Ceiling(f);
     public static int FloorToInt(float f) => (int)MathF.Floor(f);

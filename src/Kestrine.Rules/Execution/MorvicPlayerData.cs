@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Execution;
 
-/// <summary>The session's record in the profile. Each session start and each save goes through here.</summary>
+/// <summary>The session's record in the profile. This class updates it when a session starts, and at each save.</summary>
 public sealed class MorvicPlayerData(IMorvicGameSetup gameSetup, PlayerMorvicDataTO dataTO) : IMorvicPlayerData
 {
     static readonly TimeSpan maxOffsetFromUTC = TimeSpan.FromHours(15);

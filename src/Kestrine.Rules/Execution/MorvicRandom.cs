@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Execution;
 
-/// <summary>Draws the same numbers on every machine, since device and server must come to the same result.</summary>
+/// <summary>
+/// Generates random numbers from a seed. They are the same on every machine, since device and server must get the same results.
+/// </summary>
 public sealed class MorvicRandom
 {
     const int FloatAccuracy = 10000;
@@ -25,7 +27,7 @@ public sealed class MorvicRandom
     public void SetSeedFromLong(long longValue) => SetSeed((int)longValue, (int)(longValue >> 32));
     public void SetSeedFromDate(DateTime dateTime) => SetSeedFromLong(dateTime.Ticks);
 
-    /// <summary>Never negative.</summary>
+    /// <summary>Returns the next number, which is never negative.</summary>
     public int GetNext()
     {
         unchecked
@@ -42,7 +44,7 @@ public sealed class MorvicRandom
         }
     }
 
-    /// <summary>One of ten thousand steps from 0 to below 1.</summary>
+    /// <summary>Returns a number from 0 to below 1, in steps of a ten-thousandth.</summary>
     public float GetFloat() => ToFraction(GetNext());
 
     public float Range(float min, float max) => (max - min) * GetFloat() + min;
@@ -64,6 +66,6 @@ public sealed class MorvicRandom
 
     static int Step(int factor, int seed) => unchecked(factor * (seed & 0xFFFF) + (seed >> 16));
 
-    // The number becomes a float first, and loses its last digits there. That is part of what has to be the same everywhere.
+    // Converting the number to a float drops its last digits. All machines must do this, since they have to get the same fractions.
     static float ToFraction(int number) => (float)number % FloatAccuracy / FloatAccuracy;
 }

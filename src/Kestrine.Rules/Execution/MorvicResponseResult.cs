@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Execution;
 
-/// <summary>The server's answer to a command that asks for one, or why there is none.</summary>
+/// <summary>The server's response to a command, or the reason why there is none.</summary>
 public sealed record MorvicResponseResult(int Error, string? ErrorMessage, MorvicRpcResponse? Response, Exception? Exception)
 {
     public bool IsSuccessful => Error == 0 && Response != null;

@@ -1,7 +1,7 @@
 namespace Kestrine.Rules.Execution;
 
 /// <summary>
-/// What came of a step of a command. Failures are returned, not thrown; their codes are numbers that the server knows, too.
+/// The result of a step of a command. Failures are returned, not thrown; their codes are numbers that the server knows, too.
 /// </summary>
 public readonly record struct MorvicResult(int Error, string? ErrorMessage, Exception? Exception)
 {

@@ -27,7 +27,7 @@ public sealed class MorvicTime(IMorvicClock clock_) : IMorvicTime
         set => executionTimestamp = value;
     }
 
-    /// <summary>Whole milliseconds: times are stored so, and must come back unchanged.</summary>
+    /// <summary>Reduces a time to whole milliseconds. Times are stored like this, and must be the same when they are read back.</summary>
     public static DateTime GetTesselSafeTime(DateTime time) =>
         new(time.Ticks / TimeSpan.TicksPerMillisecond * TimeSpan.TicksPerMillisecond);
 }
@@ -42,8 +42,8 @@ public sealed class MorvicSystemTime : IMorvicClock
 /// <summary>Where the rules run. The host sets this before it runs any command.</summary>
 public static class MorvicEnvironment
 {
-    /// <summary>Allows cheats.</summary>
+    /// <summary>Whether cheats are allowed.</summary>
     public static bool IsDebug { get; set; }
-    /// <summary>A server holds the truth, and checks what devices send.</summary>
+    /// <summary>Whether this is a server, which has the authoritative profiles and checks what devices send.</summary>
     public static bool IsOnServer { get; set; }
 }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kestrine.Rules.Execution;
 
-/// <summary>Numbers as texts that read back on any device, whatever its language.</summary>
+/// <summary>Converts numbers to texts and back, independently of the device's language.</summary>
 public static class NumberUtils
 {
     static readonly CultureInfo culture = CultureInfo.GetCultureInfo("en-US");

@@ -11,8 +11,8 @@ public interface IRpcBaseCommand
 public interface IRpcCommand<TRequest, TResponse> : IRpcBaseCommand where TRequest : MorvicRpcRequest where TResponse : MorvicRpcResponse;
 
 /// <summary>
-/// A command that needs something only a server knows. Device and server both run the request, the server makes up the response, and both
-/// run that. What holds for an <see cref="AuditCommand{TAudit}"/> holds here.
+/// A command that needs something only a server knows. Device and server both run the request, the server creates the response, and both
+/// run the response. The rules for an <see cref="AuditCommand{TAudit}"/> apply here, too.
 /// </summary>
 public abstract class RpcCommand<TRequest, TResponse> : IRpcCommand<TRequest, TResponse> where TRequest : MorvicRpcRequest
     where TResponse : MorvicRpcResponse
@@ -30,7 +30,7 @@ public abstract class RpcCommand<TRequest, TResponse> : IRpcCommand<TRequest, TR
 
     public abstract MorvicResult ExecuteRequestOnBoth(TRequest rpcRequest);
 
-    /// <summary>Calls back exactly once, now or later.</summary>
+    /// <summary>Creates the response, and passes it to the callback exactly once, now or later.</summary>
     public abstract void GenerateResponseOnServer(TRequest rpcRequest, Action<MorvicResponseResult> responseCallback);
 
     public abstract MorvicResult ExecuteResponseOnBoth(TRequest rpcRequest, TResponse rpcResponse);

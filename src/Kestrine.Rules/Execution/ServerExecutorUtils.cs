@@ -18,12 +18,12 @@ public sealed record MorvicResultWithEvents(
 }
 
 /// <summary>
-/// Where a server runs what players send: each message in a context of its own, and whatever happens comes back as a result. What a failed
-/// message had changed by then is still in the profile.
+/// Runs players' messages on a server, each in a context of its own. Failures and exceptions are returned as results. What a failed message
+/// had changed by then is still in the profile.
 /// </summary>
 public static class ServerExecutorUtils
 {
-    /// <summary>Lets a host wire the context, for example with a container.</summary>
+    /// <summary>Creates the context for a message. Here, a host can set it up, for example with a container.</summary>
     public delegate MorvicContext ContextSetup(ListMorvicEventDispatcher events);
 
     public static MorvicResultWithEvents ExecuteStartSession(

@@ -27,7 +27,7 @@ public sealed class UserRandoms
         randoms.shopSeed = random.GetNext();
     }
 
-    /// <summary>Two bits of each counter: enough for the server to see that they went apart.</summary>
+    /// <summary>Combines two bits of each counter, which are enough for the server to notice a difference.</summary>
     public long GetCombinedSeedForValidation()
     {
         long result = 0;

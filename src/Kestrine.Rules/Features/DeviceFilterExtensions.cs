@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Features;
 
-/// <summary>What a device filter looks at.</summary>
+/// <summary>The data about a device that filters check.</summary>
 public interface IDeviceFilterInfoProvider
 {
     Platform DevicePlatform { get; }
@@ -24,7 +24,7 @@ public static class DeviceFilterExtensions
         && (filter.countries.Count == 0 || MatchesInvertibleString(filter.countries, deviceInfo.CountryCode))
         && (filter.platforms.Count == 0 || filter.platforms.Contains(deviceInfo.DevicePlatform));
 
-    /// <summary>The first text whose filter matches; one without a filter matches everywhere.</summary>
+    /// <summary>Returns the first text whose filter matches the device. A text without a filter matches every device.</summary>
     public static string? FindMatch(this IDeviceFilterInfoProvider deviceInfo, IReadOnlyList<StringDeviceFilter?>? stringFilters)
     {
         foreach (var candidate in stringFilters ?? [])
@@ -32,7 +32,10 @@ public static class DeviceFilterExtensions
         return null;
     }
 
-    /// <summary>Plain entries allow, entries with an exclamation mark deny; the first that names the text decides.</summary>
+    /// <summary>
+    /// Whether the list allows the text. Plain entries allow a text, entries with an exclamation mark deny it. The first entry with the
+    /// text decides.
+    /// </summary>
     public static bool MatchesInvertibleString(IReadOnlyList<string>? strings, string? searchString)
     {
         if (strings is not { Count: > 0 }) return true;

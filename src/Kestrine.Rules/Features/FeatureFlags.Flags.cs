@@ -1,6 +1,7 @@
 namespace Kestrine.Rules.Features;
 
-// Most flags belong to a group of devices; a few older ones have their filters in the general settings, and some need another flag.
+// Most flags are on for a group of devices. A few older ones have their device filters in the general settings, and some also need another
+// flag.
 public sealed partial class FeatureFlags
 {
     public bool PlayerNameChangesAllowed => IsEnabled(featureFlagsConfig.PlayerNameChangesAllowed);

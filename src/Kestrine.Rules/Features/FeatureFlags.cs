@@ -1,10 +1,10 @@
 namespace Kestrine.Rules.Features;
 
-/// <summary>Which features this device has. A decided flag costs one look-up.</summary>
+/// <summary>The features that this device has. Each flag is evaluated once, and then cached.</summary>
 public sealed partial class FeatureFlags(
     Config config, FeatureFlagsConfig featureFlagsConfig, IDeviceFilterInfoProvider deviceFilterInfoProvider)
 {
-    // By identity: a new configuration brings new lists, and those are decided anew.
+    // The result for each list of filters. A new configuration brings new lists, so its flags are evaluated again.
     readonly Dictionary<object, bool> featureFlagByRef = new(ReferenceEqualityComparer.Instance);
 
     public bool IsEnabled(FeatureFlagGroup? group) => group != null && IsEnabled(group.matches);

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Features;
 
-/// <summary>The device as the player's session tells of it.</summary>
+/// <summary>Provides facts about the device from the player's session.</summary>
 public sealed class MorvicDeviceFilterInfoProvider(IMorvicPlayerData playerData, MyProfileTO profileTO) : IDeviceFilterInfoProvider
 {
     public Platform DevicePlatform => GetPlatformEnumFromInt(playerData.Platform);

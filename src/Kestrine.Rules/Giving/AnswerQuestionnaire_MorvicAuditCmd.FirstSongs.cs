@@ -27,12 +27,12 @@ sealed partial class AnswerQuestionnaire_MorvicAuditCmd
         }
         frontendState.SelectedBeatmap ??= userBeatmaps.Songs.FirstOrDefault()?.template;
 
-        // The song on special offer was drawn before the player had any, and may be among these: it is drawn again.
+        // The song on special offer is drawn again, since it may be one of the songs that the player has just got.
         featuredSongProfile.Data.cycle = 0;
         transaction.Complete();
         userTransactions.MarkAllTransactionStepsSeen(transaction);
     }
-    /// <summary>The campaign's songs in order, each only once: if a song has several charts, new players get the easiest.</summary>
+    /// <summary>Returns the campaign's songs in order. Of a song with several charts, new players get the easiest.</summary>
     IEnumerable<BeatmapTemplate> FindFirstSongs() => campaignSongs.AllBeatmapsInUserCampaign
         .GroupBy(static beatmap => (object?)beatmap.Song ?? beatmap).Select(
             static beatmaps => beatmaps.MinBy(static beatmap => beatmap.GetDifficulty()?.difficulty ?? 0)!);

@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Giving;
 
 /// <summary>
-/// The player tells which music they like. That orders their campaign, and a new player gets their first songs from it. Answering again
-/// costs something, unless songs have been tagged anew since.
+/// Stores which music the player likes, which determines the order of their campaign. A new player also gets their first songs. Changing
+/// the answers costs something, unless the songs' tags have changed since the last time.
 /// </summary>
 sealed partial class AnswerQuestionnaire_MorvicAuditCmd : AuditCommand<AnswerQuestionnaire_MorvicAudit>
 {
@@ -59,7 +59,7 @@ sealed partial class AnswerQuestionnaire_MorvicAuditCmd : AuditCommand<AnswerQue
 
     readonly record struct Answered(QuestionnaireQuestionTemplate Question, List<(QuestionnaireAnswerTemplate Answer, int Count)> Chosen);
 
-    /// <summary>Follows the questions as the answers lead through them.</summary>
+    /// <summary>Collects the answers, question by question. Each answer leads to the next question.</summary>
     static MorvicResult FindAnswers(AnswerQuestionnaire_MorvicAudit audit, out List<Answered> answered)
     {
         answered = [];
@@ -88,7 +88,10 @@ sealed partial class AnswerQuestionnaire_MorvicAuditCmd : AuditCommand<AnswerQue
         return MorvicResult.SuccessfulResult;
     }
 
-    /// <summary>An answer that was chosen several times may weigh more. A tag keeps the most that any answer gives it.</summary>
+    /// <summary>
+    /// Applies an answer's weights to its tags. An answer that was chosen several times may weigh more. If several answers weigh a tag, the
+    /// highest weight counts.
+    /// </summary>
     static void ApplyWeightingScore(List<SongWeightingScore> weightingTags, QuestionnaireAnswerTemplate answer, int count)
     {
         foreach (var modifier in answer.weightingTagModifiers)

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Giving;
 
-/// <summary>The player chooses one of the songs that a box offers.</summary>
+/// <summary>Gives the song that the player has chosen from a box.</summary>
 sealed class ChooseBeatmapOption_MorvicAuditCmd(
     UserTransactions userTransactions, UnlockSongProcess unlockSongProcess, BeatmapPickerSystem beatmapPickerSystem,
     GachaBoxSystem gachaBoxSystem, IRewardSystem rewardSystem)
@@ -26,7 +26,7 @@ sealed class ChooseBeatmapOption_MorvicAuditCmd(
                 ErrorCodes.ChooseBeatmapOptionNull, "Couldn't find beatmap to give in beatmapSelection.beatmaps");
         if (beatmapPickerSystem.IsOwnedOrDisabledOrPendingIAP(chosen))
         {
-            // The player has got the song elsewhere meanwhile. The box stays, with others to choose from.
+            // The player has got the song elsewhere meanwhile. The box stays, with other songs to choose from.
             Redraw(step);
             return MorvicResult.SuccessfulResult;
         }
@@ -44,8 +44,8 @@ sealed class ChooseBeatmapOption_MorvicAuditCmd(
     }
 
     /// <summary>
-    /// Draws other songs for a box if the player owns those that it offers by now. If none are left, the player gets a replacement for the
-    /// box.
+    /// Draws other songs for a box if the player has got the offered ones elsewhere. If none are left, the player gets a replacement for
+    /// the box.
     /// </summary>
     void Redraw(GachaBoxTransactionStep step)
     {

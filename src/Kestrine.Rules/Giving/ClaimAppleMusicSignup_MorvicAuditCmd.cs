@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Giving;
 
-/// <summary>The player has linked their music library, and gets the songs that were found in it. Others fill up what is missing.</summary>
+/// <summary>
+/// Gives the songs that were found in the player's music library when they linked it. If there are too few, other songs are added.
+/// </summary>
 sealed class ClaimAppleMusicSignup_MorvicAuditCmd : AuditCommand<ClaimAppleMusicSignup_MorvicAudit>
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -27,7 +29,7 @@ sealed class ClaimAppleMusicSignup_MorvicAuditCmd : AuditCommand<ClaimAppleMusic
         var transaction = rewardSystem.CreateTransaction(RewardSource.AppleMusicSyncReward);
         foreach (var beatmap in audit.matchedBeatmaps) Give(beatmap, "apple_music_matched_beatmap");
         var missing = settings.NumberOfSongRewards - audit.matchedBeatmaps.Length;
-        // Each is given before the next is drawn, so that none is drawn twice.
+        // Each song is given before the next one is drawn, so that no song is drawn twice.
         for (; missing > 0 && DrawSong() is { } beatmap; missing--) Give(beatmap, "apple_music_fallback_beatmap");
 
         rewardSystem.AddRewardsFromTemplate(settings.AdditionalRewards, transaction, null);

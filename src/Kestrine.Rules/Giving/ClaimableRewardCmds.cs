@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Giving;
 
-/// <param name="Reward">None when there was nothing left to give.</param>
+/// <param name="Reward">Null if there was nothing left to give.</param>
 public readonly record struct ClaimableRewardClaimedEvent(
     string Id, ClaimableReward? Reward, RewardGiftedTransactionStep? TransactionStep,
     Dictionary<CurrencyDefinition, BalanceChange>? BalanceChances);
@@ -18,7 +18,7 @@ public sealed class ClaimableRewardCmds
         foreach (var gift in claimableRewards)
         {
             if (gift == null) continue;
-            // A gift may be nothing but its message.
+            // A gift may consist of a message alone.
             if (gift.rewards.Length == 0) events.Dispatch(new ClaimableRewardClaimedEvent(gift.id, gift, AddGift(gift, transaction), null));
             CurrencyTransactionStep? lastSeenStep = null;
             foreach (var reward in gift.rewards) lastSeenStep = Give(gift, reward, transaction, lastSeenStep);
@@ -37,7 +37,7 @@ public sealed class ClaimableRewardCmds
             return lastSeenStep;
         }
         var step = AddGift(gift, transaction);
-        // The support may also take back what shouldn't have been given.
+        // Customer support may also take back currency that was given by mistake.
         rewardSystem.AddRewardFromTemplate(
             reward, transaction, step, RewardSystemOptions.Create(allowNegativeCurrencyRewards: true, capCurrenciesAtZero: true));
         var changes = AuditHelpers.GetBalanceChangesSince(transaction, lastSeenStep);

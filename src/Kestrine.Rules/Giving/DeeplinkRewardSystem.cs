@@ -15,9 +15,9 @@ public enum DeeplinkClaimState
     CannotRewardNotInCurrentLocalisedCampaign = 10,
 }
 
-/// <summary>What following a link would do.</summary>
-/// <param name="canCollectRequirementPasses">The reward could be collected at once.</param>
-/// <param name="associatedRequirement">What stands in the way.</param>
+/// <summary>The result of following a link.</summary>
+/// <param name="canCollectRequirementPasses">Whether the reward could be collected at once.</param>
+/// <param name="associatedRequirement">The requirement that isn't met.</param>
 public readonly record struct ClaimDeeplinkResult(
     DeeplinkClaimState claimState, LiveOpsDeeplinkRewardTemplate? rewardTemplate = null, bool canCollectRequirementPasses = false,
     RequirementTemplate? associatedRequirement = null)
@@ -28,7 +28,7 @@ public readonly record struct ClaimDeeplinkResult(
     public bool CanClaimLink() => claimState == DeeplinkClaimState.CanClaimLink && rewardTemplate != null;
     public bool IsWaitingToBeCollected() => claimState == DeeplinkClaimState.AlreadyInPendingRewards && rewardTemplate != null;
 
-    /// <summary>What to tell the player.</summary>
+    /// <summary>The message to show to the player.</summary>
     public ToasterDisplayTemplate? GetToasterDisplay(DeeplinkRewardSettings? settings) => claimState switch
     {
         DeeplinkClaimState.NotInGameConfig => settings?.toasterClaim_NotInGameConfig,
@@ -49,7 +49,7 @@ public readonly record struct ClaimDeeplinkResult(
         $"[ state:{claimState}, template:{rewardTemplate?.id ?? "{null}"} canCollectRequirementPasses:{canCollectRequirementPasses}]";
 }
 
-/// <summary>Says what a link with a reward would do for this player, now.</summary>
+/// <summary>Checks what following a link with a reward would do for this player now.</summary>
 public sealed class DeeplinkRewardSystem
 {
     const string Channel = "DeeplinkRewards";

@@ -2,7 +2,7 @@ namespace Kestrine.Rules.Giving;
 
 public readonly record struct LiveOpsDeeplinkRewardClaimedEvent(LiveOpsDeeplinkRewardTemplate LiveOpsRewardTemplate);
 
-/// <summary>The player has followed a link that promises a reward. It waits until they collect it.</summary>
+/// <summary>Stores the reward of a link that the player has opened, until they collect it.</summary>
 sealed class LiveOpsDeeplinkClaimLink_MorvicAuditCmd(
     DeeplinkRewardSystem deeplinkRewardSystem, UserDeeplinkRewards userDeeplinkRewards, IMorvicEventDispatcher events)
     : AuditCommand<LiveOpsDeeplinkClaimLink_MorvicAudit>

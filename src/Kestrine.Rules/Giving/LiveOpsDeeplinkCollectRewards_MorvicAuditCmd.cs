@@ -3,7 +3,7 @@ namespace Kestrine.Rules.Giving;
 public readonly record struct LiveOpsDeeplinkRewardCollectEvent(
     LiveOpsDeeplinkRewardTemplate LiveOpsRewardTemplate, Dictionary<CurrencyDefinition, BalanceChange> BalanceChanges);
 
-/// <summary>Gives what a link has promised.</summary>
+/// <summary>Gives the reward of a link.</summary>
 sealed class LiveOpsDeeplinkCollectRewards_MorvicAuditCmd(
     GameConfig gameConfig, LiveOpsDeeplinkRewardConfig config, UserDeeplinkRewards userDeeplinkRewards, IRewardSystem rewardSystem,
     SongLegalStatusUtils legalStatus, IMorvicPlayerData playerData, IMorvicEventDispatcher events)
@@ -13,7 +13,7 @@ sealed class LiveOpsDeeplinkCollectRewards_MorvicAuditCmd(
 
     public override MorvicResult Execute(LiveOpsDeeplinkCollectRewards_MorvicAudit audit)
     {
-        // Takes the configured reward, since the record that came along could promise anything.
+        // Takes the configured reward, since the command's own record could promise anything.
         var template = config.GetLiveOpsDeeplinkRewardById(audit.liveOpsDeeplinkReward?.id);
         var collected = userDeeplinkRewards.Cmd_CollectRewards(template);
         if (collected.State != CollectRewardsState.Success || template == null)

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Giving;
 
-/// <summary>Checks the rewards that links may promise. Links reach everybody, so what they can give is narrow.</summary>
+/// <summary>Checks the rewards that links may promise. Links can reach any player, so only few kinds of rewards are allowed.</summary>
 public static class LiveOpsDeeplinkValidation
 {
     public static LiveOpsValidationResult CreateResult() => LiveOpsValidationResult.Create("LiveOpsDeeplinkTester");

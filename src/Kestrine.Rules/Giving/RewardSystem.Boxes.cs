@@ -33,8 +33,8 @@ public sealed partial class RewardSystem
     }
 
     /// <summary>
-    /// Postpones a wishlist box until the player has liked enough songs, and adds the step that asks for them. Returns false if the box can
-    /// be opened now.
+    /// Postpones a wishlist box until the player has liked enough songs, and adds a transaction step that asks the player to like songs.
+    /// Returns false if the box can be opened now.
     /// </summary>
     bool TryPostpone(GachaBoxTO box, Grant to)
     {
@@ -52,7 +52,9 @@ public sealed partial class RewardSystem
         return step;
     }
 
-    /// <summary>Gives the cards in a box made for them, unless the configuration has no box to show.</summary>
+    /// <summary>
+    /// Gives the cards in a box that is created for them. Gives nothing if the configuration has no template for such a box.
+    /// </summary>
     GachaBoxTransactionStep? GiveCards(CardTemplate? card, int amount, BoxOpeningVisual? visuals, Grant to)
     {
         if (amount < 1 || card == null || gameConfig.GachaBoxSettings.cardRewardGachaBoxVisualTemplate is not { } template) return null;

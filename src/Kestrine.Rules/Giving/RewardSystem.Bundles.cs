@@ -37,7 +37,7 @@ public sealed partial class RewardSystem
         }
     }
 
-    /// <summary>The bundle holds one box with all songs; the player opens one box for each.</summary>
+    /// <summary>Gives a separate box for each song of a bundle, since the bundle stores all its songs in a single box.</summary>
     void GiveBundledBoxes(GachaBoxRewardTO reward, BoxOpeningVisual? visuals, Grant to)
     {
         var bundled = reward.GachaBox;

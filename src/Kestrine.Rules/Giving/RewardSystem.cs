@@ -5,7 +5,7 @@ namespace Kestrine.Rules.Giving;
 /// </summary>
 public sealed partial class RewardSystem : IRewardSystem
 {
-    // A reward that can't be given is no reason to restart the game, as an error would: everything here warns.
+    // Rewards that can't be given are only logged as warnings, since an error would restart the game.
     const string Channel = "Transactions";
 
     [Inject] readonly IMorvicDiContainer container = null!;
@@ -33,7 +33,7 @@ public sealed partial class RewardSystem : IRewardSystem
     [Inject] readonly HardGates hardGates = null!;
     [Inject] readonly LiveOpsBundlesSystem liveOpsBundlesSystem = null!;
 
-    /// <summary>What a grant works with: every part of it goes into this transaction, under this step.</summary>
+    /// <summary>The transaction, parent step and options that apply to all parts of a grant.</summary>
     readonly record struct Grant(Transaction Transaction, TransactionStep? ParentStep, RewardSource Source, RewardSystemOptions Options)
     {
         public Grant Under(TransactionStep? step) => this with { ParentStep = step };
@@ -168,7 +168,7 @@ public sealed partial class RewardSystem : IRewardSystem
         seasonCmds.Cmd_OnCurrencyGiven(currency, amount);
     }
 
-    /// <summary>A song that the player owns is skipped: callers that want to give something else instead check this first.</summary>
+    /// <summary>Gives a song, unless the player owns it. Callers that want to give something else instead must check this first.</summary>
     void GiveSong(BeatmapTemplate? beatmap, BeatmapRewardSource source, Grant to)
     {
         if (beatmap != null && !beatmaps.IsOwned(beatmap)) unlockSongProcess.Cmd_UnlockSong(beatmap, source, to.Transaction, to.ParentStep);
@@ -213,7 +213,7 @@ public sealed partial class RewardSystem : IRewardSystem
         userTransactions.MarkSettledTransactionStepsSeen(to.Transaction);
     }
 
-    /// <summary>What the song collection notes as the origin of a song.</summary>
+    /// <summary>Converts the source of a reward into the origin that is stored with a song.</summary>
     static BeatmapRewardSource GetBeatmapRewardSource(RewardSource source) => source switch
     {
         RewardSource.ProfileStart => BeatmapRewardSource.FTUEStartingRewards,

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Giving;
 
-/// <summary>A new player picks the song that they would like first. The next box may hold it.</summary>
+/// <summary>Stores the song that a new player would like to get first. The next box may contain it.</summary>
 sealed class SelectFtueStarterSong_MorvicAuditCmd(
     UserBeatmaps userBeatmaps, GachaBoxSystem gachaBoxSystem, UserCampaignGachaBoxSlots userCampaignGachaBoxSlots)
     : AuditCommand<SelectFtueStarterSong_MorvicAudit>

@@ -2,7 +2,9 @@ namespace Kestrine.Rules.Giving;
 
 public readonly record struct CollectRewardsResult(CollectRewardsState State, string? CampaignIdForAnalytics);
 
-/// <summary>Rewards that links have promised the player: those to be collected, and those that have been. None comes twice.</summary>
+/// <summary>
+/// The rewards of links: those that the player can still collect, and those that they have collected. Each is given only once.
+/// </summary>
 public sealed class UserDeeplinkRewards(MyProfileTO profileTO)
 {
     const string Channel = "DeeplinkRewards";

@@ -13,7 +13,7 @@ sealed class BuyAttemptForLeaderboardEvent_MorvicAuditCmd(
         if (liveOpsEvents.FindTyped<LiveOpsLeaderboardEvent>(template) is not { } showdown)
             return MorvicResult.CreateFail(ErrorCodes.SongLeaderboardEvent_BuyTicketState,
                 "Failed to find active event " + template.idLabel);
-        // Attempts are for the present room only: the next one begins with its own.
+        // Attempts are for the present room only: the next room begins with new ones.
         if (!showdown.InAnActiveLeaderboard || !showdown.IsRoomOpenForPlays())
             return MorvicResult.CreateFail(ErrorCodes.SongLeaderboardEvent_BuyTicketState,
                 "No room to play in for event " + template.idLabel);

@@ -44,7 +44,9 @@ sealed class BuyLeaderboardEventBundleBox_MorvicAuditCmd(
         return MorvicResult.SuccessfulResult;
     }
 
-    /// <summary>The song that the player has asked for, or one that can be played at once; else the usual draw.</summary>
+    /// <summary>
+    /// Returns the songs to draw from: the one that the player asked for, or one that can be played at once, or otherwise all of them.
+    /// </summary>
     List<BeatmapTemplate> ChooseFirstSong(LiveOpsLeaderboardEventTemplate template, List<BeatmapTemplate> eligible,
         BeatmapTemplate? intended)
     {

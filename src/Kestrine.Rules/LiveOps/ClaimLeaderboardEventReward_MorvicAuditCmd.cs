@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.LiveOps;
 
-/// <summary>Spins a showdown's wheel for tickets.</summary>
+/// <summary>Spins a showdown's wheel. The player pays with tickets.</summary>
 sealed class ClaimLeaderboardEventReward_MorvicAuditCmd(
     UserLiveOpsEvents liveOpsEvents, UserCurrencies currencies, IRewardSystem rewardSystem, TieredGachasSystem tieredGachas,
     IMorvicAnalytics analytics, IMorvicEventDispatcher events) : AuditCommand<ClaimLeaderboardEventReward_MorvicAudit>
@@ -28,7 +28,7 @@ sealed class ClaimLeaderboardEventReward_MorvicAuditCmd(
 
         var transaction = rewardSystem.CreateTransaction(RewardSource.SongLeaderboardEventWheelPrize);
         currencies.TryDecrease(cost, transaction);
-        // Only the prize is to be shown.
+        // The payment isn't shown, only the prize.
         transaction.FindUnseenStepOfType<CurrencyTransactionStep>()?.Cmd_SetSeen(events);
         EventPurchases.Track(analytics, currencies, showdown, KestrineAnalyticsConstants.live_event_item_prize_draw, 1, cost?.currency,
             cost?.amount ?? 0);

@@ -1,10 +1,10 @@
 namespace Kestrine.Rules.LiveOps;
 
-/// <summary>A showdown's room has closed: the player learns their rank, and gets their tickets.</summary>
+/// <summary>Ends a showdown's room after it has closed: determines the player's rank, and gives them their tickets.</summary>
 sealed class EndShowdown_MorvicRpcCmd(UserLiveOpsEvents liveOpsEvents, ShowdownResults results, IShowdownMultiplayerProvider multiplayer)
     : RpcCommand<EndShowdown_MorvicRpcReq, EndShowdown_MorvicRpcResp>
 {
-    /// <summary>Why the room service failed the last request.</summary>
+    /// <summary>The exception that the room service reported for the last request. Null if there was none.</summary>
     Exception? exception;
 
     public override MorvicResult ExecuteRequestOnBoth(EndShowdown_MorvicRpcReq rpcRequest)

@@ -1,12 +1,12 @@
 namespace Kestrine.Rules.LiveOps;
 
-/// <summary>Which mark the events tab carries for an event; the highest of all wins.</summary>
+/// <summary>The marker that an event puts on the events tab. If several events have one, the highest value is shown.</summary>
 public enum EventsTabRoosterType { None = 0, Daily = 1, Special = 2 }
 
-/// <summary>When a play must be over, and from when on it shows a countdown to that.</summary>
+/// <summary>The time by which a play must be over, and the time at which a countdown to it appears.</summary>
 public readonly record struct LiveOpsEventSongExpiryInfo(DateTime StartShowingFromTime, DateTime ExpiryTime);
 
-/// <summary>A running event, as rules and screens see it. Only commands change what lies behind it.</summary>
+/// <summary>A running event, as rules and screens see it. Only commands change its record.</summary>
 public interface IBaseLiveOpsEvent
 {
     BaseLiveOpsEventTemplate? BaseTemplate { get; }
@@ -27,14 +27,14 @@ public interface IBaseLiveOpsEvent
     LiveOpsEventSongExpiryInfo? GetSongPlayExpiryInfo();
     EventsTabRoosterType GetEventTabRoosterType();
     bool CanReceiveCheckpointRewards(BeatmapTemplate? beatmap);
-    /// <summary>Whether plays count more for the event now.</summary>
+    /// <summary>Whether plays give more points for the event at the moment.</summary>
     bool IsBoosted { get; }
     void AddAnalytics(MorvicAnalyticEvent evt);
 }
 
 /// <summary>
-/// The view of one kind of event: its template and the player's record of it. It lives as long as the event runs, so it may remember what
-/// only screens need to know.
+/// A running event of one kind, with its template and the player's record. The object exists as long as the event runs, so it may also keep
+/// state that only screens need.
 /// </summary>
 public abstract class BaseLiveOpsEvent<TEventTemplate, TEventData> : IBaseLiveOpsEvent
     where TEventTemplate : BaseLiveOpsEventTemplate where TEventData : BaseLiveOpsEventTO

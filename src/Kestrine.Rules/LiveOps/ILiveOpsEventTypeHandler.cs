@@ -5,23 +5,23 @@ public interface ILiveOpsEventTypeHandler
 {
     void Setup(IBaseLiveOpsEvent liveOpsEvent);
     void SessionStarted();
-    /// <summary>The event has just been added to the profile: its record is empty.</summary>
+    /// <summary>Called when the event has just been added to the profile, with an empty record.</summary>
     void EventStarted();
-    /// <summary>The last chance to give what is still due.</summary>
+    /// <summary>Called when the event ends, to give rewards that the player hasn't claimed.</summary>
     void EventEnded();
-    /// <summary>Whatever is played while the event runs.</summary>
+    /// <summary>Called for every play while the event runs, whether or not it is for the event.</summary>
     void OnAnySongStarted(SongStartedData data);
     void OnAnySongEnded(SongCompletedData data);
-    /// <summary>The event's own plays. It may refuse one that begins, and is asked before anything else changes.</summary>
+    /// <summary>Called when a play for the event starts, before anything else changes. The event may refuse the play.</summary>
     MorvicResult OnSongForEventStarted(SongStartedData data);
     MorvicResult OnSongForEventEnded(SongCompletedData data);
     void OnSongForEventTimedOut(BeatmapTemplate? beatmap);
-    /// <summary>Gives what an ad for the event was watched for, such as another turn.</summary>
+    /// <summary>Gives the player the benefit of an ad that they watched for the event, such as another attempt.</summary>
     /// <returns>The transaction with the reward, or null if there was none.</returns>
     Transaction? Cmd_VideoAdWatched(VideoAdInProgressTO ad);
 }
 
-/// <summary>Keeps nothing of its own: all state is in the event's record.</summary>
+/// <summary>The base class of handlers. They have no state of their own: it is all in the event's record.</summary>
 public abstract class BaseLiveOpsEventTypeHandler<TEventTemplate, TEventData, TEvent> : ILiveOpsEventTypeHandler
     where TEventTemplate : BaseLiveOpsEventTemplate where TEventData : BaseLiveOpsEventTO
     where TEvent : BaseLiveOpsEvent<TEventTemplate, TEventData>

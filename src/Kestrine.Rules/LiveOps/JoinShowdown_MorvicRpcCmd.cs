@@ -2,7 +2,9 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Rules.LiveOps;
 
-/// <summary>Joins a showdown's room on one of the segment's songs. The room service finds one with players of like skill.</summary>
+/// <summary>
+/// Joins a room of a showdown, to play one of the segment's songs there. The room service chooses a room with players of similar skill.
+/// </summary>
 sealed class JoinShowdown_MorvicRpcCmd(
     GameConfig gameConfig, LiveOpsLeaderboardEventSettings settings, KestrineTime time, IMorvicPlayerData playerData,
     UserDebugData userDebugData, UserLiveOpsEvents liveOpsEvents, LiveOpsEventHandlers liveOpsEventHandlers, UserBeatmaps beatmaps,
@@ -11,7 +13,7 @@ sealed class JoinShowdown_MorvicRpcCmd(
 {
     static readonly TimeSpan defaultOpenDuration = TimeSpan.FromMinutes(3);
 
-    /// <summary>Why the room service failed the last request.</summary>
+    /// <summary>The exception that the room service reported for the last request. Null if there was none.</summary>
     Exception? exception;
 
     public override MorvicResult ExecuteRequestOnBoth(JoinShowdown_MorvicRpcReq rpcRequest)

@@ -1,8 +1,9 @@
 namespace Kestrine.Rules.LiveOps;
 
 /// <summary>
-/// Repeats the authored seasons and events for ever. Each repetition has its fixed dates and number, whenever the game is started. An event
-/// that repeats by itself is left as it is. Showdowns may leave their songs open: then all songs of the game take turns.
+/// Repeats the authored seasons and events for ever. Each repetition has its fixed dates and number, whenever the game is started. Song
+/// shuffle events are copied unchanged, since they have a repetition of their own. If a showdown doesn't name its songs, all songs of the
+/// game take turns.
 /// </summary>
 public static class LiveOpsCalendar
 {
@@ -45,7 +46,8 @@ public static class LiveOpsCalendar
     }
 
     /// <summary>
-    /// Up to when seasons and events are created. Adds the time that a developer has skipped, which may be more than the usual span.
+    /// Returns the time up to which seasons and events are created. Adds the time that a developer has skipped, which may be more than the
+    /// usual span.
     /// </summary>
     static DateTime FindEnd(DateTime now, MyProfileTO? player) => now + (player?.debugData?.debug_TimeSpanOffset ?? default) + ahead;
 
@@ -62,14 +64,14 @@ public static class LiveOpsCalendar
         });
 
     /// <summary>
-    /// Fills open places so that neighbours are different songs of different difficulties. Once all songs have had their turn, each returns
-    /// with another difficulty. No player has to buy a song to take part: if they hadn't won a day's first song before the showdown began,
-    /// one of their own songs takes its place.
+    /// Chooses songs for showdowns that don't name them. All songs are used one after another, and with another difficulty in the next
+    /// round. No player has to buy a song to take part: if they hadn't won a day's first song before the showdown began, it is replaced by
+    /// one of their own songs.
     /// </summary>
     static void FillInSongs(
         IEnumerable<LiveOpsLeaderboardEventTemplate> showdowns, IEnumerable<BeatmapTemplate> beatmaps, MyProfileTO? player)
     {
-        // The player's songs, in the order in which they came.
+        // The player's songs, in the order in which the player got them.
         uint[] owned = [.. (player?.beatmaps?.beatmaps ?? []).Select(ownedBeatmap => ownedBeatmap.template_id).OfType<uint>()];
         var running = player?.subProfileTOs.OfType<PlayerLiveOpsEventsTO>().FirstOrDefault()?.activeEvents ?? [];
 
@@ -97,7 +99,7 @@ public static class LiveOpsCalendar
 
                 day++;
                 if (open.Length == 0 || won.Contains(open[0].beatmap!.id)) continue;
-                // Prefers a song that the day doesn't already have with another difficulty.
+                // Prefers a song that isn't among the day's songs yet, not even with another difficulty.
                 var own = first.Select((_, i) => first[(day + i) % first.Length]).Except(segment.beatmaps.Select(place => place.beatmap!))
                     .MinBy(beatmap => segment.beatmaps.Count(place => place != open[0] && place.beatmap!.Song_id == beatmap.Song_id));
                 if (own != null) open[0].beatmap = own;

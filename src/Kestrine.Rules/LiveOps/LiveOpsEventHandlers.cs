@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.LiveOps;
 
-/// <summary>Finds the handler of an event, and calls those of all running events when something happens that concerns them.</summary>
+/// <summary>Finds the handler of an event, and notifies the handlers of all running events, for example when a song starts.</summary>
 public sealed class LiveOpsEventHandlers(
     LiveOpsEventSettings eventSettings, LiveOpsEventTypesMapping liveOpsEventTypes, UserLiveOpsEvents liveOpsEvents,
     UserRoosters userRoosters, IMorvicDiContainer container)
@@ -41,7 +41,7 @@ public sealed class LiveOpsEventHandlers(
         LiveOpsEventUtils.GetAnyEventCompleteNotSeenRoosterWildcardQuery(),
         [.. liveOpsEvents.ActiveEvents.Select(LiveOpsEventUtils.GetEventCompleteNotSeenRoosterQueryFor)]);
 
-    /// <summary>Notes a song that an event has offered, so that the next ones offer others.</summary>
+    /// <summary>Records a song that an event has offered, so that the next events offer other songs.</summary>
     public void AddSongToRecentReroll(BeatmapTemplate beatmap) =>
         liveOpsEvents.Data.recentBeatmapRolls = [.. RecentBeatmapRolls.Append(beatmap).TakeLast(eventSettings.recentSongsHistoryCount)];
 

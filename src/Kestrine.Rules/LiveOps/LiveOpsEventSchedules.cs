@@ -3,7 +3,7 @@ namespace Kestrine.Rules.LiveOps;
 /// <summary>One run of an event.</summary>
 public readonly record struct LiveOpsEventStartAndEnd(BaseLiveOpsEventTemplate Game, DateTime StartTime, DateTime EndTime);
 
-/// <summary>Which events may run for the player, and how long.</summary>
+/// <summary>Determines which events can run for the player, and when they start and end.</summary>
 public sealed class LiveOpsEventSchedules(
     LiveOpsEventConfig liveOpsEventConfig, LiveOpsEventSettings settings, Requirements requirements, FeatureFlags featureFlags,
     UserSeasons userSeasons, IMorvicPlayerData morvicPlayerData, LiveOpsEventTypesMapping liveOpsEventTypes,
@@ -29,11 +29,11 @@ public sealed class LiveOpsEventSchedules(
         shouldShift ? utcTime + morvicPlayerData.OffsetFromUTC : utcTime;
     public DateTime TryUnshiftFromLocalTime(DateTime localTime, bool shouldShift) =>
         shouldShift ? localTime - morvicPlayerData.OffsetFromUTC : localTime;
-    /// <summary>Some events begin by each player's own clock.</summary>
+    /// <summary>Returns the event's start in UTC. Some events begin by each player's own clock.</summary>
     public DateTime GetUtcStartTime(BaseLiveOpsEventTemplate template) =>
         TryUnshiftFromLocalTime(template.startTime, template.useLocalTime);
 
-    /// <summary>Shortens an event that needs a season: it may go on into the next one, but not into a time without any.</summary>
+    /// <summary>Shortens an event that needs a season: it may go on into the next season, but not into a time without a season.</summary>
     public DateTime TryMakeEndTimeSeasonSafeIfRequired(BaseLiveOpsEventTemplate template, DateTime utcEndTime)
     {
         if (liveOpsEventTypes.GetFromTemplate(template)?.RequiresSeasonActive(template) != true
@@ -51,7 +51,7 @@ public sealed class LiveOpsEventSchedules(
         if (liveOpsEventTypes.GetFromTemplate(template) is not { FeatureFlagEnabled: true } kind) return null;
         if (kind.RequiresSeasonActive(template) && !(utcNow < userSeasons.ActiveSeason?.endTime)) return null;
         if (!kind.TryGetUtcStartEndTime(template, now, out var start, out var end)) return null;
-        // Whatever was over when the player last ended an event isn't offered again.
+        // An event is only offered if it ends later than the last event that the player has finished.
         if (isLocal && end <= liveOpsEvents.Data.lastEndedLocalTime) return null;
         end = TryMakeEndTimeSeasonSafeIfRequired(template, TryUnshiftFromLocalTime(end, isLocal));
         if (!isLocal && end <= liveOpsEvents.Data.lastEndedUtcTime) return null;

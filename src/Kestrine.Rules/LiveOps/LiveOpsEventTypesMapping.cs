@@ -10,14 +10,16 @@ public sealed class LiveOpsEventTypesMapping(IMorvicDiContainer container)
         Type GameType { get; }
         Type HandlerType { get; }
         bool FeatureFlagEnabled { get; }
-        /// <summary>Whether the record belongs to this kind of event. One that a later version wrote may belong to none.</summary>
+        /// <summary>Whether the record belongs to this kind of event. A record written by a later version may belong to none.</summary>
         bool IsDataTO(BaseLiveOpsEventTO record);
         BaseLiveOpsEventTO CreateBlankDataTO(BaseLiveOpsEventTemplate template);
         bool RequiresSeasonActive(BaseLiveOpsEventTemplate template);
-        /// <summary>Start and end are in UTC or in the player's local time, whichever the given time is in.</summary>
+        /// <summary>
+        /// Finds the event's start and end, in UTC or in the player's local time like <paramref name="utcOrLocalTimeNow"/>.
+        /// </summary>
         /// <returns>Whether the event may run for this player at all.</returns>
         bool TryGetUtcStartEndTime(BaseLiveOpsEventTemplate template, DateTime utcOrLocalTimeNow, out DateTime start, out DateTime end);
-        /// <summary>With less time left, an event isn't started any more.</summary>
+        /// <summary>The event isn't started any more if less time than this is left.</summary>
         TimeSpan GetMinTimeRequiredToStartEvent(BaseLiveOpsEventTemplate template);
     }
 
@@ -38,7 +40,7 @@ public sealed class LiveOpsEventTypesMapping(IMorvicDiContainer container)
         public abstract BaseLiveOpsEventTO CreateBlankDataTO(BaseLiveOpsEventTemplate template);
         public abstract bool RequiresSeasonActive(BaseLiveOpsEventTemplate template);
         public abstract TimeSpan GetMinTimeRequiredToStartEvent(BaseLiveOpsEventTemplate template);
-        /// <summary>The kind's own condition, and the event's.</summary>
+        /// <summary>Whether the conditions of the event, and of its kind, are met.</summary>
         protected abstract bool IsRequirementsMet(TEventTemplate template);
 
         public virtual bool TryGetUtcStartEndTime(BaseLiveOpsEventTemplate template, DateTime utcOrLocalTimeNow, out DateTime start,

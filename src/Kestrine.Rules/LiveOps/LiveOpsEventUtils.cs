@@ -1,18 +1,18 @@
 namespace Kestrine.Rules.LiveOps;
 
-/// <summary>The marks on events.</summary>
+/// <summary>Creates the queries for the markers of events.</summary>
 public static class LiveOpsEventUtils
 {
     const long MsPerDay = 86_400_000;
 
-    /// <summary>As the configuration counts them.</summary>
+    /// <summary>The days of the week, numbered as in the configuration.</summary>
     public enum DayOfWeek { NA = 0, Monday = 1, Tuesday = 2, Wednesday = 3, Thursday = 4, Friday = 5, Saturday = 6, Sunday = 7 }
 
     /// <summary>The marker of an event that has started and that the player hasn't visited yet.</summary>
     public static RoosterQuery GetEventStartedRoosterQueryFor(IBaseLiveOpsEvent liveOpsEvent) =>
         CreateQuery(UserRoosters.LiveOpsEvent_Started_Prefix, liveOpsEvent);
     public static RoosterQuery GetAnyEventStartedRoosterWildcardQuery() => new(UserRoosters.LiveOpsEvent_Started_Prefix, true);
-    /// <summary>The marker of an event that the player has used up without having seen this yet.</summary>
+    /// <summary>The marker of an event that the player has completed, until they have seen that it is complete.</summary>
     public static RoosterQuery GetEventCompleteNotSeenRoosterQueryFor(IBaseLiveOpsEvent liveOpsEvent) =>
         CreateQuery(UserRoosters.LiveOpsEvent_CompleteNotSeen_Prefix, liveOpsEvent);
     public static RoosterQuery GetAnyEventCompleteNotSeenRoosterWildcardQuery() =>

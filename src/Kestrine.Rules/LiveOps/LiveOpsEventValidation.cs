@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.LiveOps;
 
-/// <summary>Looks for faults in events before players get them.</summary>
+/// <summary>Finds errors in the configuration of events before players get it.</summary>
 public static class LiveOpsEventValidation
 {
     public static LiveOpsValidationResult Create() => LiveOpsValidationResult.Create("LiveOpsEventValidation");

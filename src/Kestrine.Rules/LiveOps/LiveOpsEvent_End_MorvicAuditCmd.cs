@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.LiveOps;
 
-/// <summary>The player has seen that an event is over: it goes.</summary>
+/// <summary>Removes an event whose time is over, and gives the rewards that the player hasn't claimed.</summary>
 sealed class LiveOpsEvent_End_MorvicAuditCmd(
     UserLiveOpsEvents liveOpsEvents, LiveOpsEventHandlers liveOpsEventHandlers, UserRoosters roosters, KestrineTime time,
     IMorvicPlayerData morvicPlayerData, IMorvicEventDispatcher events) : AuditCommand<LiveOpsEvent_End_MorvicAudit>

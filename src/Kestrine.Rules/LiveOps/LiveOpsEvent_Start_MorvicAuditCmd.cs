@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.LiveOps;
 
-/// <summary>An event begins for the player, if it may run now.</summary>
+/// <summary>Starts an event for the player, if it can run now.</summary>
 sealed class LiveOpsEvent_Start_MorvicAuditCmd(
     LiveOpsEventSchedules liveOpsEventSchedules, LiveOpsEventTypesMapping liveOpsEventTypes, UserLiveOpsEvents liveOpsEvents,
     LiveOpsEventHandlers liveOpsEventHandlers, UserRoosters roosters, KestrineTime time, IMorvicEventDispatcher events)

@@ -11,7 +11,7 @@ public readonly record struct ShowdownJoinedEvent(
 public readonly record struct ShowdownUserScoreChangedEvent(
     LiveOpsLeaderboardEvent Game, string ShowdownId, BeatmapTemplate? Beatmap, int Score);
 public readonly record struct ShowdownStateChanged(LiveOpsLeaderboardEvent Event);
-/// <summary>The room with everybody's last score.</summary>
+/// <summary>Raised when the players in a showdown's room have been ranked. The room contains their final scores.</summary>
 public readonly record struct ShowdownEndedResultsEvent(ShowdownTO ShowdownInstance);
 public readonly record struct ShowdownEndedEvent(
     LiveOpsLeaderboardEventTemplate LeaderboardEvent, int EventSegmentIndex, int Rank, string RoomId,

@@ -16,7 +16,7 @@ public sealed partial class LiveOpsLeaderboardEvent
     // Songs
 
     public CurrencyDefinition? BuySongCurrency => Settings.defaultSongCost?.currency ?? currencies.HardCurrencyDefinition;
-    /// <summary>Players get their first song as a gift.</summary>
+    /// <summary>Whether the player can still get their first showdown song for free.</summary>
     public bool CanGetSongAsFreeFtueSong() => Settings.ftureFirstFreeSongGivenFlag is { } flag && !ftueFlags.IsFlagSet(flag);
     public bool CanBuySong(LiveOpsLeaderboardEventBeatmapSet set) =>
         set.beatmap.GetBeatmapType() == BeatmapVariantType.Regular && (set.canBuy || CanGetSongAsFreeFtueSong());
@@ -34,7 +34,8 @@ public sealed partial class LiveOpsLeaderboardEvent
     public CurrencyDefinition? CurrencyUsedToBuyTickets => currencies.HardCurrencyDefinition;
 
     /// <summary>
-    /// Sells only the tickets that are missing for so many spins. A part of the price is rounded down, but what costs something is never free.
+    /// Calculates how many tickets the player still needs for the offered spins, and their price in gems. Tickets that the player already
+    /// has lower the price. The result is never less than one ticket.
     /// </summary>
     public void CalculateBuyTicketAmounts(CountAndPrice countAndPrice, out int numTickets, out int gemCost)
     {

@@ -1,14 +1,14 @@
 namespace Kestrine.Rules.LiveOps;
 
 /// <summary>
-/// A showdown. Its time is cut into segments, each with songs of its own. Once a segment, the player joins a room on one of them, has a few
-/// attempts, and is ranked when the room closes. Ranks pay tickets, and tickets spin a wheel of prizes.
+/// A showdown. Its time is divided into segments, each with its own songs. In each segment, the player can join one room, has a few
+/// attempts at one of these songs, and is ranked when the room closes. The rank gives them tickets for a wheel of prizes.
 /// </summary>
 public sealed partial class LiveOpsLeaderboardEvent : BaseLiveOpsEvent<LiveOpsLeaderboardEventTemplate, LiveOpsLeaderboardEventTO>
 {
     public const string AnalyicsEventTypeId = KestrineAnalyticsConstants.live_event_type_leaderboard;
 
-    /// <summary>How many interrupted plays are given back.</summary>
+    /// <summary>This many interrupted plays don't use up an attempt.</summary>
     const int maxIncompleteSongsAllowed = 1;
     /// <summary>A play must be over this long before its room closes.</summary>
     static readonly TimeSpan expiryMargin = TimeSpan.FromSeconds(15);
@@ -46,12 +46,12 @@ public sealed partial class LiveOpsLeaderboardEvent : BaseLiveOpsEvent<LiveOpsLe
 
     public LiveOpsLeaderboardEventBeatmapSet? GetBeatmapSetInCurrentSegment(BeatmapTemplate? beatmap) =>
         beatmap == null ? null : GetSegmentNow()?.beatmaps.FirstOrDefault(set => set.beatmap == beatmap);
-    /// <summary>Which of these songs the player could take part with at once.</summary>
+    /// <summary>Returns those of the songs with which the player could take part at once.</summary>
     public List<BeatmapTemplate> WherePlayableNow(ICollection<BeatmapTemplate> beatmaps) =>
         [.. (GetSegmentNow()?.beatmaps ?? []).Select(set => set.beatmap).OfType<BeatmapTemplate>().Where(beatmaps.Contains)];
     /// <summary>
-    /// The songs with which the player can still join a room. There is one room for each segment, so a player who has already been in
-    /// today's only has the songs of later segments.
+    /// The songs with which the player can still join a room. There is one room for each segment, so a player who has already been in the
+    /// current segment's room only has the songs of later segments.
     /// </summary>
     public IEnumerable<BeatmapTemplate> GetSongsToJoinWith() => time.Timestamp >= EventEndTime ? []
         : Template.segments.Skip(Math.Max(GetSegmentIndexNow(), LeaderboardSegmentIndex + 1))
@@ -64,7 +64,7 @@ public sealed partial class LiveOpsLeaderboardEvent : BaseLiveOpsEvent<LiveOpsLe
     public BeatmapScore? BestScore => Data.bestScore;
     public int BestScoreInt => BestScore?.absoluteScore ?? 0;
     public string LeaderboardId => Data.leaderboardId;
-    /// <summary>The segment of the last room; -1 before the first.</summary>
+    /// <summary>The segment of the room that the player joined last; -1 if they haven't joined any.</summary>
     public int LeaderboardSegmentIndex => Data.leaderboardSegmentIndex;
     public bool CurrentLeaderboardEnded => Data.leaderboardEnded;
     public int LeaderboardEndedPosition => Data.endedPosition;
@@ -85,7 +85,8 @@ public sealed partial class LiveOpsLeaderboardEvent : BaseLiveOpsEvent<LiveOpsLe
         InAnActiveLeaderboard ? new(LeaderboardEndTime - Settings.pauseScreenShowCountDownFrom, LeaderboardEndTime - expiryMargin) : null;
 
     /// <summary>
-    /// The room as far as the player's own device knows it: with them alone. Bots are added by <see cref="ShowdownBotSimulation"/>.
+    /// Creates the room with the player alone, since their device knows no other players. Bots are added by
+    /// <see cref="ShowdownBotSimulation"/>.
     /// </summary>
     public ShowdownTO CreateRoom()
     {
@@ -107,14 +108,14 @@ public sealed partial class LiveOpsLeaderboardEvent : BaseLiveOpsEvent<LiveOpsLe
         return entry;
     }
 
-    /// <summary>Adds the player's latest score to the room, and sorts it with the best player first.</summary>
+    /// <summary>Adds the player's latest score to the room, and sorts the room's players, the best first.</summary>
     public void ProcessShowdownTOForUse(ShowdownTO room)
     {
         EnsureLatestPlayerDataInShowdownTO(room);
         ShowdownUtils.SortPlayersList(room, playerData.Clide);
     }
 
-    /// <summary>Needs a sorted room.</summary>
+    /// <summary>The room must be sorted first.</summary>
     public int CalculatePlayerPosition(ShowdownTO room) => ShowdownUtils.FindPositionOfClide(room, playerData.Clide);
 
     public void DispatchStateChanged() => events.Dispatch(new ShowdownStateChanged(this));

@@ -1,10 +1,12 @@
 namespace Kestrine.Rules.LiveOps;
 
-/// <summary>Counts a showdown's attempts, keeps the best score, and sees to the tickets when it begins and ends.</summary>
+/// <summary>Counts a showdown's attempts, keeps the best score, and sets the number of tickets when the event begins and ends.</summary>
 public sealed class LiveOpsLeaderboardEventHandler
     : BaseLiveOpsEventTypeHandler<LiveOpsLeaderboardEventTemplate, LiveOpsLeaderboardEventTO, LiveOpsLeaderboardEvent>
 {
-    /// <summary>How much later a play may start, for players who were about to begin one when the room stopped taking plays.</summary>
+    /// <summary>
+    /// A play may start up to this many seconds after the room stopped taking plays, for players who were just about to begin.
+    /// </summary>
     const int LateStartSeconds = 10;
 
     [Inject] readonly GameConfig gameConfig = null!;
@@ -22,7 +24,7 @@ public sealed class LiveOpsLeaderboardEventHandler
     [Inject] readonly IShowdownMultiplayerProvider multiplayer = null!;
     [Inject] readonly IMorvicEventDispatcher events = null!;
 
-    // The event begins, goes on and ends
+    // The event begins, continues and ends
 
     public override void SessionStarted()
     {
@@ -44,11 +46,11 @@ public sealed class LiveOpsLeaderboardEventHandler
             ftueFlags.SetFlag(flag);
             count = Math.Max(count, Event.TicketsRequiredPerPull);
         }
-        // The player keeps the tickets of another event that is still there.
+        // If another event with the same tickets is still there, the player keeps the tickets.
         SetTickets(tickets, FindOthersWithSameTickets().Any() ? Math.Max(count, currencies.GetActualValue(tickets)) : count);
     }
 
-    /// <summary>Ranks a player who comes back too late, and removes the tickets that are left.</summary>
+    /// <summary>Ranks the player if that hasn't been done yet, and removes the tickets that are left.</summary>
     public override void EventEnded()
     {
         if (Event.InAnActiveLeaderboard)
@@ -90,7 +92,7 @@ public sealed class LiveOpsLeaderboardEventHandler
         return MorvicResult.SuccessfulResult;
     }
 
-    /// <summary>The attempt isn't used up.</summary>
+    /// <summary>Ends the play without using up an attempt.</summary>
     public override void OnSongForEventTimedOut(BeatmapTemplate? beatmap) => ClearPlayingStatus();
 
     public void Cmd_IncreaseAttemptAllowance() => EventData.attemptsLeft++;
@@ -151,7 +153,7 @@ public sealed class LiveOpsLeaderboardEventHandler
     void SetTickets(CurrencyDefinition tickets, int count)
     {
         if (count == currencies.GetActualValue(tickets)) return;
-        // Otherwise, tickets that the player hasn't seen fly in yet would still do so at the next event's wheel.
+        // Tickets that the player hasn't seen yet are marked as seen. Otherwise, they would still fly to the wheel of the next event.
         if (count < currencies.GetActualValue(tickets))
             foreach (var won in userTransactions.GetUnseenSteps<CurrencyTransactionStep>().Where(step => step.Currency == tickets).ToList())
                 userTransactions.MarkTransactionStepSeen(won);
@@ -173,7 +175,7 @@ public sealed class LiveOpsLeaderboardEventHandler
             SetPlayingSince(DateTime.UnixEpoch);
     }
 
-    /// <summary>Tells the others in the room since when the player has been playing; the Unix epoch means not at all.</summary>
+    /// <summary>Tells the other players in the room since when the player has been playing; the Unix epoch means not at all.</summary>
     void SetPlayingSince(DateTime since)
     {
         var status = EventData.playerStatus ??= new(EventData.Root);

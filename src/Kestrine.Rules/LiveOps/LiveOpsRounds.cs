@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.LiveOps;
 
-/// <summary>One time that an authored season or event runs.</summary>
+/// <summary>One run of an authored season or event.</summary>
 public sealed record LiveOpsRun(TesselItem Row, uint Id, string Label, DateTime Start, DateTime End)
 {
     public bool Overlaps(LiveOpsRun other) => Start < other.End && other.Start < End;
@@ -16,12 +16,12 @@ public static class LiveOpsRounds
 
     sealed record Row(TesselItem Item, uint Id, string Label, DateTime Start, DateTime End, bool BeginsRound, bool Once);
 
-    /// <summary>Only one season runs at a time: a season that runs once shortens or replaces the repeated ones.</summary>
+    /// <summary>Only one season runs at a time: a one-time season shortens or replaces the repeated ones.</summary>
     public static IReadOnlyList<LiveOpsRun> Find(IEnumerable<LiveOpsSeasonTemplate> seasons, DateTime until) => Find([.. seasons.Select(
         static row => new Row(row, row.id, row.idLabel, row.startTime, row.endTime, row.beginsRound, row.once))], until, Shorten);
 
     /// <summary>
-    /// Finds the runs of events of one kind. Players take part in one at a time, so a repeated event is left out if one that runs once
+    /// Finds the runs of events of one kind. Players take part in one at a time, so a repeated event is left out if a one-time event
     /// overlaps it.
     /// </summary>
     public static IReadOnlyList<LiveOpsRun> Find(IEnumerable<BaseLiveOpsEventTemplate> kind, DateTime until) => Find([.. kind.Select(

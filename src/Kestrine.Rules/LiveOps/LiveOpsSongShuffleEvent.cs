@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.LiveOps;
 
-/// <summary>A few of the player's songs, a few turns, and more season points for them. It begins anew every day.</summary>
+/// <summary>A daily event that offers a few of the player's songs. A limited number of plays gives more season points than usual.</summary>
 public sealed class LiveOpsSongShuffleEvent(GameConfig gameConfig, ShuffleLiveOpsEventSettings settings)
     : BaseLiveOpsEvent<LiveOpsSongShuffleEventTemplate, LiveOpsSongShuffleEventTO>
 {
@@ -39,7 +39,7 @@ public sealed class LiveOpsSongShuffleEvent(GameConfig gameConfig, ShuffleLiveOp
         : LiveOpsEventTypesMapping.TypeMap<
             LiveOpsSongShuffleEventTemplate, LiveOpsSongShuffleEventTO, LiveOpsSongShuffleEvent, LiveOpsSongShuffleEventHandler>
     {
-        /// <summary>Events that would repeat after no more than this run only once.</summary>
+        /// <summary>An event that would repeat after this time or less runs only once.</summary>
         static readonly TimeSpan shortestRun = TimeSpan.FromMinutes(1);
 
         public override bool FeatureFlagEnabled => featureFlags.LiveOpsTotaliserEvent;
@@ -51,7 +51,7 @@ public sealed class LiveOpsSongShuffleEvent(GameConfig gameConfig, ShuffleLiveOp
         protected override bool IsRequirementsMet(LiveOpsSongShuffleEventTemplate template) =>
             requirements.IsRequirementsMet(settings.requirement);
 
-        /// <summary>The run that is on now. The last one may go on for longer than the event.</summary>
+        /// <summary>Finds the run that is on now. The last run may end later than the event.</summary>
         public override bool TryGetUtcStartEndTime(BaseLiveOpsEventTemplate template, DateTime utcOrLocalTimeNow, out DateTime start,
             out DateTime end)
         {

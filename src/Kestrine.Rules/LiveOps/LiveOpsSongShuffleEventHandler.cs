@@ -2,13 +2,13 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Rules.LiveOps;
 
-/// <summary>Draws a shuffle's songs, counts its turns, and pays for them.</summary>
+/// <summary>Draws the songs of a shuffle event, counts its attempts, and gives the rewards.</summary>
 public sealed class LiveOpsSongShuffleEventHandler(
     ShuffleLiveOpsEventSettings settings, UserBeatmaps beatmaps, DeluxeBeatmaps deluxeBeatmaps, LiveOpsEventHandlers liveOpsEventHandlers,
     UserRandoms randoms, UserSeasons userSeasons, Season_SeasonCmds seasonCmds, UserRoosters userRoosters)
     : BaseLiveOpsEventTypeHandler<LiveOpsSongShuffleEventTemplate, LiveOpsSongShuffleEventTO, LiveOpsSongShuffleEvent>
 {
-    /// <summary>Recent songs are left out only if more than this many remain besides those to be offered.</summary>
+    /// <summary>Recently offered songs are excluded from a draw only if more than this many songs would be left over after it.</summary>
     const int SongsToChooseFrom = 3;
 
     int SlotId => EventData.incompleteBeatmaps.Count + EventData.completedBeatmaps.Count;
@@ -45,7 +45,7 @@ public sealed class LiveOpsSongShuffleEventHandler(
         var multiplier = Event.GetPointsMultiplierForSong(beatmap);
         if (multiplier >= 1)
         {
-            // In place of what the season pays for any play.
+            // These points replace the season points that every play gives.
             data.CanRewardSeasonPoints = false;
             var points = MorvicMath.RoundToInt(multiplier * userSeasons.GetPointsPayoutForSongDifficultyAndGrade(beatmap.GetDifficulty(),
                 data.GradeAchieved));
@@ -64,7 +64,7 @@ public sealed class LiveOpsSongShuffleEventHandler(
 
     public bool Cmd_CanWatchVideoAd(VideoAdsSongChoiceEventSettings? adSettings) => Event.CanWatchVideoAd(adSettings);
 
-    /// <summary>Gives another turn, if the player has had one already.</summary>
+    /// <summary>Gives one more attempt, and draws new songs. Does nothing if the player hasn't used an attempt yet.</summary>
     public override Transaction? Cmd_VideoAdWatched(VideoAdInProgressTO ad)
     {
         if (ad.WatchType != VideoAdInProgressType.SongChoiceEvent || SlotId == 0) return null;

@@ -12,7 +12,7 @@ public sealed partial class LiveOpsTotaliserEvent
 
     /// <summary>One of the songs that were played since the last refresh, with its points.</summary>
     public BeatmapAndInt? GetPlayedBeatmapAtIndex(int index) => Data.playedBeatmaps.GetArraySafe(index);
-    /// <summary>One index runs over the songs on offer and goes on with those that were played.</summary>
+    /// <summary>The index first counts the songs on offer, and then those that were played.</summary>
     public BeatmapAndInt? GetPlayedBeatmapAtPlayableIndex(int index) => GetPlayedBeatmapAtIndex(index - NumPlayableBeatmaps);
     public bool IsLastPlayedBeatmap(BeatmapTemplate? beatmap) => Data.playedBeatmaps is [.., var last] && last.beatmap == beatmap;
 
@@ -37,11 +37,11 @@ public sealed partial class LiveOpsTotaliserEvent
     IReadOnlyCollection<BeatmapTemplate> OfferedAndPlayed =>
         [.. Data.playableBeatmaps, .. Data.playedBeatmaps.Select(played => played.beatmap).OfType<BeatmapTemplate>()];
 
-    /// <summary>Whether a refresh would bring any song that isn't on offer anyway.</summary>
+    /// <summary>Whether a refresh would bring any song that isn't already on offer.</summary>
     public bool CanRefreshBringNewSongs() =>
         curator.PreviewBeatmaps(Template.songSelectionCriteria, OfferedAndPlayed, -1).Exists(beatmap => !IsBeatmapActive(beatmap));
 
-    /// <param name="isEarly">Whether the player refreshes the songs before it is time for it.</param>
+    /// <param name="isEarly">Whether the player refreshes the songs before the next refresh is due.</param>
     public void Cmd_Refresh(bool isEarly)
     {
         Data.playableBeatmaps = curator.Cmd_SelectBeatmaps(Template.songSelectionCriteria, OfferedAndPlayed, -1);
@@ -57,12 +57,12 @@ public sealed partial class LiveOpsTotaliserEvent
         SkipMissedRefreshes();
     }
 
-    /// <summary>The song that would take this one's place on offer.</summary>
+    /// <summary>Returns the song that would replace <paramref name="beatmap"/> among the offered songs.</summary>
     public BeatmapTemplate? FindReplacement(BeatmapTemplate? beatmap) =>
         !IsBeatmapActive(beatmap) ? null
             : curator.PreviewBeatmaps(Template.songSelectionCriteria, OfferedAndPlayed, 1, Data.playableBeatmaps).FirstOrDefault();
 
-    /// <summary>Puts another song in this one's place on offer. When there is none, everything stays.</summary>
+    /// <summary>Replaces a song on offer by another one. Does nothing if there is no other song.</summary>
     public BeatmapTemplate? RefreshBeatmap(BeatmapTemplate? beatmap, bool fromVideoAd)
     {
         if (beatmap == null) return null;
@@ -83,7 +83,7 @@ public sealed partial class LiveOpsTotaliserEvent
 
     public void Debug_ClearAllPlayableBeatmaps() => Data.playableBeatmaps = [];
 
-    /// <summary>Refreshes stay at the same hours, however long the player was away.</summary>
+    /// <summary>Skips the refreshes that the player has missed, so that the next ones stay at the same hours.</summary>
     void SkipMissedRefreshes()
     {
         var period = Template.refreshDuration.Ticks;

@@ -1,7 +1,7 @@
 namespace Kestrine.Rules.LiveOps;
 
 /// <summary>
-/// A few songs on offer, whose notes carry points, and a ladder of rewards that the points climb. New songs come every few hours.
+/// An event that offers a few songs, whose notes give points for a ladder of rewards. Every few hours, it offers other songs.
 /// </summary>
 public sealed partial class LiveOpsTotaliserEvent : BaseLiveOpsEvent<LiveOpsTotaliserEventTemplate, LiveOpsTotaliserEventTO>
 {
@@ -28,7 +28,7 @@ public sealed partial class LiveOpsTotaliserEvent : BaseLiveOpsEvent<LiveOpsTota
     public bool IsTotaliserComplete => TotaliserProgress.FindNumUnreachedRewards() == 0;
     public List<int> GetClaimableRewards() => [.. Enumerable.Range(0, Template.rewards.Length).Where(IsClaimable)];
 
-    /// <summary>The points for finishing a song. The first matching row applies.</summary>
+    /// <summary>The points for finishing a song: the first configured entry that matches.</summary>
     public TotaliserEventSongEndPointDefinition? GetBonusPointsForFinishingSong(BeatmapTemplate beatmap, Grade? grade) =>
         settings.songEndPoints.FirstOrDefault(row =>
             (row.Difficulty == null || row.Difficulty == beatmap.GetDifficulty()) && (row.Grade == null || row.Grade == grade)

@@ -1,12 +1,12 @@
 namespace Kestrine.Rules.LiveOps;
 
-/// <summary>Turns plays of a totaliser's songs into points, and boosts them.</summary>
+/// <summary>Converts plays of an event's songs into points, and applies boosters.</summary>
 public sealed class LiveOpsTotaliserEventHandler(
     LiveOpsTotaliserEventSettings settings, UserCurrencies currencies, UserVideoAds userVideoAds, IRewardSystem rewardSystem,
     KestrineTime time, IMorvicEventDispatcher events)
     : BaseLiveOpsEventTypeHandler<LiveOpsTotaliserEventTemplate, LiveOpsTotaliserEventTO, LiveOpsTotaliserEvent>
 {
-    /// <summary>What one play gives.</summary>
+    /// <summary>The points that one play gives.</summary>
     public readonly record struct PointsData(
         int TotalPoints, int PointsForTiles, int DifficultyPoints, int BoosterPoints, bool UsedBooster);
 
@@ -21,7 +21,7 @@ public sealed class LiveOpsTotaliserEventHandler(
         events.Dispatch(new TotaliserEventStartedEvent(Template));
     }
 
-    /// <summary>What was reached and not claimed is given now.</summary>
+    /// <summary>Gives the rewards that the player has reached but not claimed.</summary>
     public override void EventEnded()
     {
         var transaction = CreateRewardTransaction();
@@ -52,7 +52,7 @@ public sealed class LiveOpsTotaliserEventHandler(
         int tilePoints = 0, difficultyPoints = 0;
         if (data.Data.resultType == SongResultType.TotallyComplete)
         {
-            // The client sends how many points it collected. More than the ladder holds can't be right.
+            // The client sends how many points it collected. More points than the whole ladder needs can't be right.
             tilePoints = Math.Clamp(data.Data.eventPoints, 0, Progress.MaxCollectablePoints);
             difficultyPoints = Event.GetBonusPointsForFinishingSong(beatmap, data.GradeAchieved)?.Value ?? 0;
             if (tilePoints >= 1) ProcessPoints(data, tilePoints, difficultyPoints);
@@ -70,7 +70,7 @@ public sealed class LiveOpsTotaliserEventHandler(
         return new(difficultyPoints + boosted, tilePoints, difficultyPoints, boosted - tilePoints, usedBooster);
     }
 
-    /// <summary>Uses a booster, if the player has one and it still adds anything.</summary>
+    /// <summary>Gives the points for a play. Uses a booster if the player has one and the last reward isn't reached without it.</summary>
     public void ProcessPoints(SongCompletedData data, int tilePoints, int difficultyPoints)
     {
         var usesBooster = settings.boosterPointsMultiplier > 1 && Event.NumberBoostersLeft > 0
@@ -86,7 +86,9 @@ public sealed class LiveOpsTotaliserEventHandler(
         if (points.UsedBooster && settings.boostersCurrency is { } boosters) currencies.TryDecrease(boosters, 1, transaction);
     }
 
-    /// <summary>Nothing for a song that was boosted before, nor at the top of the ladder.</summary>
+    /// <summary>
+    /// The points that boosting a played song would add. 0 if it was boosted before, or if the ladder's last reward is reached.
+    /// </summary>
     public int GetPointsToAddToPlayedBeatmap(BeatmapTemplate? beatmap, float multiplier) =>
         multiplier <= 1 || Progress.PointsLeft == 0 || FindPlayed(beatmap) is not { } played ? 0
             : MorvicMath.RoundToInt(played.value * multiplier) - played.value;
@@ -107,8 +109,8 @@ public sealed class LiveOpsTotaliserEventHandler(
         return transaction;
     }
 
-    /// <summary>The index must be one that can be claimed.</summary>
-    /// <returns>What was given.</returns>
+    /// <summary>Claims the reward with this index, which must be claimable.</summary>
+    /// <returns>The reward that was given.</returns>
     public BaseRewardTemplate? Cmd_ClaimReward(int index, Transaction transaction)
     {
         var reward = Progress.FindRewardToGive(Progress.GetRewardAtIndex(index));

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.LiveOps;
 
-/// <summary>Pays for more points for a song that was played.</summary>
+/// <summary>Increases the points of a played song, for a price.</summary>
 sealed class LiveOpsTotaliserEvent_BoostSongPoints_MorvicAuditCmd(
     LiveOpsTotaliserEventSettings settings, LiveOpsEventHandlers liveOpsEventHandlers, IRewardSystem rewardSystem,
     UserCurrencies currencies, IMorvicAnalytics analytics, IMorvicEventDispatcher events)

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.LiveOps;
 
-/// <summary>Claims a reward that the points have reached.</summary>
+/// <summary>Claims a totaliser event's reward for which the player has enough points.</summary>
 sealed class LiveOpsTotaliserEvent_ClaimTotaliserReward_MorvicAuditCmd(
     LiveOpsEventHandlers liveOpsEventHandlers, IMorvicEventDispatcher events)
     : AuditCommand<LiveOpsTotaliserEvent_ClaimTotaliserReward_MorvicAudit>

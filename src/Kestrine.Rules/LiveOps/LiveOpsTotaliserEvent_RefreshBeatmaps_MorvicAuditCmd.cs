@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.LiveOps;
 
-/// <summary>Offers other songs. This is free once it is time for it; a player who doesn't want to wait pays.</summary>
+/// <summary>Offers other songs. This is free as soon as the next refresh is due. A player who doesn't want to wait pays.</summary>
 sealed class LiveOpsTotaliserEvent_RefreshBeatmaps_MorvicAuditCmd(
     LiveOpsTotaliserEventSettings settings, UserLiveOpsEvents liveOpsEvents, KestrineTime time, UserCurrencies currencies,
     UserFtueFlags ftueFlags, IRewardSystem rewardSystem, UserTransactions userTransactions, IMorvicAnalytics analytics,
@@ -30,7 +30,7 @@ sealed class LiveOpsTotaliserEvent_RefreshBeatmaps_MorvicAuditCmd(
             userTransactions.MarkAllTransactionStepsSeen(transaction);
             Track(cost);
         }
-        // A player who has waited keeps their free refresh.
+        // A refresh that is due is free anyway, so it doesn't use up the player's free refresh.
         if (isEarly && isGift)
         {
             ftueFlags.SetFlag(settings.ftueFirstSongRefreshFreeFlagUsed);

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.LiveOps;
 
-/// <summary>Pays for another song in place of one on offer.</summary>
+/// <summary>Replaces a song on offer by another one, for a price.</summary>
 sealed class LiveOpsTotaliserEvent_SwapBeatmap_MorvicAuditCmd(
     UserLiveOpsEvents liveOpsEvents, IRewardSystem rewardSystem, UserCurrencies currencies, UserTransactions userTransactions,
     IMorvicAnalytics analytics, IMorvicEventDispatcher events) : AuditCommand<LiveOpsTotaliserEvent_SwapBeatmap_MorvicAudit>

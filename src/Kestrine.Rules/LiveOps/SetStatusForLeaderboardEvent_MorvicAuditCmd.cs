@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.LiveOps;
 
-/// <summary>Shows the others in a showdown's room an emote.</summary>
+/// <summary>Shows an emote to the other players in a showdown's room.</summary>
 sealed class SetStatusForLeaderboardEvent_MorvicAuditCmd(
     UserLiveOpsEvents liveOpsEvents, UserEmojis userEmojis, IShowdownMultiplayerProvider multiplayer)
     : AuditCommand<SetStatusForLeaderboardEvent_MorvicAudit>
@@ -16,7 +16,7 @@ sealed class SetStatusForLeaderboardEvent_MorvicAuditCmd(
         if (status.emote is { } emote && !userEmojis.IsEmojiUnlocked(emote))
             return MorvicResult.CreateFail(ErrorCodes.SongLeaderboardEvent_InvalidSetEmote, "Emote not owned " + emote.idLabel);
 
-        // A copy: the command's own record goes on to the server.
+        // Stores a copy, since the command's own record is sent to the server.
         showdown.Data.playerStatus = (ShowdownPlayerStatus)status.DeepCopy();
         multiplayer.SetStatus(showdown.LeaderboardId, showdown.Data.playerStatus);
         return MorvicResult.SuccessfulResult;

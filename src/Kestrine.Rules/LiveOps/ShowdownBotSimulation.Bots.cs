@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.LiveOps;
 
-// What one bot does.
+// The actions of a single bot
 public sealed partial class ShowdownBotSimulation
 {
     public enum BotActionEnum { Emote = 0, StartSong = 1, EndSong = 2 }
@@ -9,7 +9,7 @@ public sealed partial class ShowdownBotSimulation
     {
         public ShowdownBot Template => template;
         public ShowdownPlayerEntry Entry => entry;
-        /// <summary>Each draws its own numbers.</summary>
+        /// <summary>The bot's own random numbers.</summary>
         public MorvicRandom Random => random;
         public int AttemptCount { get; set; }
         public BotActionEnum NextAction { get; set; }
@@ -31,7 +31,10 @@ public sealed partial class ShowdownBotSimulation
         }
     }
 
-    /// <summary>Decides what comes next: first all attempts, then now and then another one, and in the end nothing.</summary>
+    /// <summary>
+    /// Chooses the bot's next action. A bot uses all its attempts first, and may then buy a few more. Soon after its last attempt, it
+    /// stops.
+    /// </summary>
     void Idle(BotData bot)
     {
         var template = bot.Template;
@@ -119,7 +122,7 @@ public sealed partial class ShowdownBotSimulation
         }
     }
 
-    /// <summary>A busy bot waits less, but never less than the shortest time.</summary>
+    /// <summary>Plans the bot's next action. Active bots wait less, but never less than the minimum.</summary>
     void SetNextAction(BotData bot, BotActionEnum action, int minSecs, int maxSecs)
     {
         var wait = bot.Random.Range(minSecs, maxSecs);

@@ -9,7 +9,7 @@ public sealed partial class ShowdownBotSimulation
     public const string BOT_CLIDE_PREFIX = "bot*";
 
     /// <summary>
-    /// How long bots don't imitate a player who has just joined, and how long a room that has just closed isn't filled up.
+    /// For this many seconds, bots don't imitate a player who has just joined, and don't fill up a room that has just closed.
     /// </summary>
     const int GraceSecs = 15;
     const int BotsPerStepAfterClose = 2;
@@ -70,7 +70,7 @@ public sealed partial class ShowdownBotSimulation
         progressedSecs = -1;
     }
 
-    /// <summary>Continues the simulation until the given time is left.</summary>
+    /// <summary>Continues the simulation until <paramref name="timeToEnd"/> is left before the room closes.</summary>
     /// <param name="showdownTO">The room with its real players.</param>
     public void ProgressTill(TimeSpan timeToEnd, ShowdownTO? showdownTO)
     {
@@ -97,7 +97,7 @@ public sealed partial class ShowdownBotSimulation
         return next;
     }
 
-    /// <summary>A few are there from the start, one comes now and then, and a closed room fills up.</summary>
+    /// <summary>Adds bots: a few at the start, then one at a time, and enough to fill the room when it takes no more players.</summary>
     void LetBotsJoin()
     {
         if (room.players.Count == 0) return;
@@ -126,7 +126,10 @@ public sealed partial class ShowdownBotSimulation
         SetNextAction(bot, BotActionEnum.Emote, 7, 25);
     }
 
-    /// <summary>Bots play about as well as the real players, taken in turn. None comes twice while there are others.</summary>
+    /// <summary>
+    /// Chooses a bot whose skill is similar to that of a real player. Each call takes the next real player. A bot is only used twice if
+    /// there is no other.
+    /// </summary>
     ShowdownBot? ChooseTemplate()
     {
         var players = room.players.FindAll(player => player.joinedTime <= ProgressedTime.AddSeconds(-GraceSecs));

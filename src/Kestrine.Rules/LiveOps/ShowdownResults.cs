@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.LiveOps;
 
-/// <summary>Closes a showdown's room: who else was there, how they rank, and what the player gets for it.</summary>
+/// <summary>Closes a showdown's room: adds the bots, ranks the players, and gives the player their reward.</summary>
 public sealed class ShowdownResults(
     GameConfig gameConfig, LiveOpsSeasonConfig seasonConfig, AnimationCurveWeightsCache curveWeights, IMorvicPlayerData playerData,
     UserCurrencies currencies, IRewardSystem rewardSystem, IMorvicAnalytics analytics, IMorvicEventDispatcher events)
@@ -8,14 +8,14 @@ public sealed class ShowdownResults(
     /// <returns>The player's position.</returns>
     public int RankRoom(LiveOpsLeaderboardEvent liveOpsEvent, ShowdownTO room)
     {
-        liveOpsEvent.EnsureLatestPlayerDataInShowdownTO(room); // Bots imitate the players in the room.
+        liveOpsEvent.EnsureLatestPlayerDataInShowdownTO(room); // Bots imitate all players in the room, including this one.
         AddBots(liveOpsEvent, room);
         liveOpsEvent.ProcessShowdownTOForUse(room);
         events.Dispatch(new ShowdownEndedResultsEvent(room));
         return liveOpsEvent.CalculatePlayerPosition(room);
     }
 
-    /// <param name="room">None when the player never scored.</param>
+    /// <param name="room">Null if the player never scored.</param>
     /// <param name="position">0 when the player has none.</param>
     public void Cmd_EndRoom(LiveOpsLeaderboardEvent liveOpsEvent, ShowdownTO? room, int position)
     {

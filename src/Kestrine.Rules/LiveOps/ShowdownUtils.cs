@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.LiveOps;
 
-/// <summary>The players of a room with their scores.</summary>
+/// <summary>Sets scores in a showdown's room, and ranks its players.</summary>
 public static class ShowdownUtils
 {
     /// <returns>Whether anything changed.</returns>
@@ -24,7 +24,7 @@ public static class ShowdownUtils
     public static void SortPlayersList(ShowdownTO room, string clide) =>
         room.players = [.. room.players.OrderByDescending(GetTotalScore).ThenByDescending(player => player.clide == clide)];
 
-    /// <summary>Equal scores share a position, and the next ones are skipped: 1, 2, 2, 4. Needs a sorted room.</summary>
+    /// <summary>Equal scores share a position, and the next ones are skipped: 1, 2, 2, 4. The room must be sorted first.</summary>
     public static int FindPositionOfClide(ShowdownTO room, string clide)
     {
         var player = room.players.FindLast(player => player.clide == clide);

@@ -29,7 +29,8 @@ public sealed class SongSelectionCurator
     }
 
     /// <summary>
-    /// What <see cref="Cmd_SelectBeatmaps"/> would choose now, so that no player pays for other songs when there are none.
+    /// Returns the songs that <see cref="Cmd_SelectBeatmaps"/> would choose now. This keeps players from paying for other songs when there
+    /// are none.
     /// </summary>
     public List<BeatmapTemplate> PreviewBeatmaps(
         EventSongSelectionCriteria? criteria, IReadOnlyCollection<BeatmapTemplate>? beatmapsToExclude, int numToSelect,
@@ -37,7 +38,7 @@ public sealed class SongSelectionCurator
         criteria == null ? [] : Select(criteria, beatmapsToExclude, numToSelect, neverSelect,
             new(unchecked(userRandoms.GetCurrentRandomSongSelectorSeed() + 1)));
 
-    /// <summary>Examples of what an event may offer.</summary>
+    /// <summary>Returns examples of the songs that an event may offer.</summary>
     public List<BeatmapTemplate> SelectBeatmapsForUi(EventSongSelectionCriteria? criteria) =>
         [.. campaignSongs.AllUserPlayableBeatmaps.Beatmaps.Where(
             beatmap => beatmap.IsInCampaign() && MatchesGenre(beatmap, criteria?.genres))
@@ -63,8 +64,8 @@ public sealed class SongSelectionCurator
         HashSet<BeatmapTemplate> never = [.. neverSelect ?? []], unwanted = [.. never, .. beatmapsToExclude ?? []],
             unwantedOrRecent = [.. unwanted, .. GetRepeatBeatmapsToExclude()];
         List<BeatmapTemplate> selected = [];
-        // An attempt may fail by chance, so the first pass makes one for each song that is wanted. The later ones stop at the first that
-        // fails.
+        // An attempt may fail by chance, so the first pass makes as many attempts as songs are wanted. Each later pass ends with its first
+        // failed attempt.
         for (var attempts = numToSelect; attempts > 0 && selected.Count < numToSelect; attempts--)
             AddWeighedBeatmap(criteria, selected, criteria.genres, unwantedOrRecent, random);
         Fill(null, unwantedOrRecent);
@@ -79,7 +80,7 @@ public sealed class SongSelectionCurator
         }
     }
 
-    /// <summary>Adds a song to the selected ones. Returns false if no group has one.</summary>
+    /// <summary>Tries to add a song to the selected ones. Returns false if no group has a suitable song.</summary>
     bool AddWeighedBeatmap(EventSongSelectionCriteria criteria, List<BeatmapTemplate> selected, SongGenreTemplate[]? genres,
         HashSet<BeatmapTemplate> excluded, MorvicRandom random)
     {
@@ -90,7 +91,10 @@ public sealed class SongSelectionCurator
         return false;
     }
 
-    /// <summary>The groups in the order in which they are tried: the drawn one first, then backwards from there.</summary>
+    /// <summary>
+    /// Returns the groups in the order in which they are tried: from a randomly drawn group back to the first one, and then from the last
+    /// one back.
+    /// </summary>
     static IEnumerable<EventSongSelectionGrouping> GetWeightedGroups(EventSongSelectionCriteria criteria, MorvicRandom random)
     {
         if (criteria.selectionGroupSet?.selections is not { Length: > 0 } groupings) return [];
@@ -132,7 +136,7 @@ public sealed class SongSelectionCurator
         return items[^1];
     }
 
-    /// <summary>Songs that the history holds too often.</summary>
+    /// <summary>Returns the songs that were chosen too often lately.</summary>
     IEnumerable<BeatmapTemplate> GetRepeatBeatmapsToExclude() =>
         gameConfig.SongCurationSettings.repeatsAllowed < 1 ? [] : userBeatmaps.Data.recentlyChosenBeatmaps
         .Where(beatmap => beatmap != null).GroupBy(beatmap => beatmap)

@@ -69,7 +69,10 @@ public sealed class TotaliserProgress(TotaliserReward[] rewards, TotaliserTO tot
             ? reward : FindRewardToGive(reward) ?? reward;
     }
 
-    /// <summary>Gives points, but no more than the last reward needs. Rewards that they reach are announced first.</summary>
+    /// <summary>
+    /// Gives points, but no more than the last reward needs. The events for the rewards that are reached by this are raised before the
+    /// points are added.
+    /// </summary>
     public CurrencyTransactionStep? Cmd_GivePoints(int numPoints, Transaction? transaction, TransactionStep? parentStep = null,
         RewardSource? overwriteSource = null)
     {

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.LiveOps;
 
-/// <summary>The player's running events. The profile's records are the truth; the views are made from them.</summary>
+/// <summary>The player's running events, created from their records in the profile.</summary>
 public sealed class UserLiveOpsEvents(MyProfileTO profileTO) : BaseSubProfile<PlayerLiveOpsEventsTO>(profileTO)
 {
     [Inject] readonly IMorvicDiContainer container = null!;
@@ -27,7 +27,7 @@ public sealed class UserLiveOpsEvents(MyProfileTO profileTO) : BaseSubProfile<Pl
         template == null ? null : ActiveEvents.OfType<T>().LastOrDefault(liveOpsEvent => liveOpsEvent.BaseTemplate == template);
     public T? FindAnyTyped<T>() where T : class, IBaseLiveOpsEvent => ActiveEvents.OfType<T>().LastOrDefault();
 
-    /// <summary>Whether a play pays for its checkpoints. Most events pay with something of their own.</summary>
+    /// <summary>Whether a play gives the usual rewards for its checkpoints. Most events give rewards of their own instead.</summary>
     /// <param name="template">The event that the play is for, or null.</param>
     public bool CanReceiveCheckpointRewards(BaseLiveOpsEventTemplate? template, BeatmapTemplate? beatmap) =>
         template == null || Find(template)?.CanReceiveCheckpointRewards(beatmap) == true;
@@ -37,7 +37,7 @@ public sealed class UserLiveOpsEvents(MyProfileTO profileTO) : BaseSubProfile<Pl
         ActiveEvents.OfType<T>().FirstOrDefault(liveOpsEvent => liveOpsEvent is LiveOpsTotaliserEvent totaliser
             && totaliser.IsBeatmapActive(beatmap));
 
-    /// <summary>The event songs that the next shuffle offers. Chance decides; null if there are none.</summary>
+    /// <summary>Returns event songs for the next shuffle. Chance decides which events add their songs. Null if there are none.</summary>
     public List<BeatmapTemplate>? FindNextBeatmapsToOfferInShuffle(MorvicRandom random)
     {
         List<BeatmapTemplate>? beatmaps = null;
@@ -56,7 +56,7 @@ public sealed class UserLiveOpsEvents(MyProfileTO profileTO) : BaseSubProfile<Pl
         if (featureFlags.LiveOpsEventsEnabled) liveOpsEvents = [.. Data.activeEvents.Select(GetView).OfType<IBaseLiveOpsEvent>()];
     }
 
-    /// <summary>A view stays the same as long as its event runs.</summary>
+    /// <summary>Returns the object for an event's record. It stays the same object as long as the event runs.</summary>
     IBaseLiveOpsEvent? GetView(BaseLiveOpsEventTO record)
     {
         if (liveOpsEventTypes.GetFromTemplate(record.game) is not { } kind || !kind.IsDataTO(record)) return null;

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Outside;
 
-// Everything for which this game needs a server. Without one, the device answers: see Kestrine.Game.Alone.
+// The services for which this game needs a server. Without a server, the device answers: see Kestrine.Game.Alone.
 
 /// <summary>Runs commands on the profile that the server keeps. All callbacks come on the main thread.</summary>
 public interface IWriteAccessGameService
@@ -22,7 +22,7 @@ public interface IReadOnlyGameService
     void Execute<TResp>(RpcType type, TesselItem request, Action<TResp> callback) where TResp : TesselItem;
 }
 
-/// <summary>The rooms in which players meet. Of the two callbacks, exactly one is called, once.</summary>
+/// <summary>The rooms in which players meet. Each request calls either its callback or its error callback, exactly once.</summary>
 public interface IShowdownMultiplayerProvider
 {
     void JoinShowdown(LeaderboardGameRoomSetup roomSetup, ShowdownPlayerEntry playerEntry, Action<ShowdownTO> callback,

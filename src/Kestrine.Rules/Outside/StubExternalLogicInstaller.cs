@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Outside;
 
-/// <summary>Binds what a device answers where the rules would ask a server.</summary>
+/// <summary>Binds services that answer on the device, in place of a server.</summary>
 public sealed class StubExternalLogicInstaller(string environment) : IMorvicDiBindingsRegistra
 {
     public void Register(IMorvicDiBindings container, MorvicContext context)

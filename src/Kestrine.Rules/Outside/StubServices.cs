@@ -1,13 +1,13 @@
 namespace Kestrine.Rules.Outside;
 
-// What the device answers where the rules would ask a server, so that every command runs there too.
+// Services that answer on the device in place of a server, so that every command can run without one.
 
 public sealed class StubClaimableRewardsProvider : IClaimableRewardsProvider
 {
     public void GetClaimableRewards(Action<ClaimableReward[]>? callback) => callback?.Invoke([]);
 }
 
-/// <summary>Presents to try things with, for tests and developers: what was queued, else gems and a song that the player lacks.</summary>
+/// <summary>Provides gifts for tests and developers: the queued ones, or otherwise gems and a song that the player doesn't own.</summary>
 public sealed class FakeClaimableRewardsProvider(GameConfig gameConfig, UserBeatmaps beatmaps, CampaignSongsSystem campaignSongs)
     : IClaimableRewardsProvider
 {
@@ -54,7 +54,7 @@ public sealed class StubGeoIpCountryCodeProvider : IGeoIpCountryCodeProvider
     public string CountryCodeForLocalisedCampaign() => debugCountryCodeForLocalisedCampaign;
 }
 
-/// <summary>Knows only its own player.</summary>
+/// <summary>Provides only the profile of its own player.</summary>
 public sealed class StubGetPlayerProfileProvider(MyProfileTO profileTO) : IGetPlayerProfileProvider
 {
     public bool SimulateFailure { get; set; }
@@ -90,7 +90,7 @@ public sealed class StubPlayerHubStatus : IPlayerHubStatus
 /// <summary>Gives everybody a room of their own.</summary>
 public sealed class StubShowdownMultiplayerProvider(IMorvicTime morvicTime) : IShowdownMultiplayerProvider
 {
-    /// <summary>If set, answers <see cref="GetShowdownTO"/> instead.</summary>
+    /// <summary>If set, <see cref="GetShowdownTO"/> passes its callback to this action instead of answering with null.</summary>
     public Action<Action<ShowdownTO?>>? ExternalHook { get; set; }
     public ShowdownTO? Debug_LastGeneratedShowdownTO { get; private set; }
 

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Play;
 
-/// <summary>What judgements are called. In accuracy mode early and late have names of their own.</summary>
+/// <summary>The names of judgements. In accuracy mode, early and late hits have names of their own.</summary>
 public sealed class CacheScoreTypeNames
 {
     readonly ScoreTypeDictionary<ScoreTypeName> scoreTypeNamesByScoreType = new(), accuracyScoreTypeNamesByScoreType = new();

@@ -3,7 +3,7 @@ using RewardSource = Kestrine.Model.Player.RewardSource;
 
 namespace Kestrine.Rules.Play;
 
-/// <summary>The player goes on after a fail, for gems or for an ad that they watched.</summary>
+/// <summary>Continues a failed play, for gems or for a watched ad.</summary>
 sealed class ContinueRhythmGame_MorvicAuditCmd : AuditCommand<ContinueRhythmGame_MorvicAudit>
 {
     [Inject] readonly IRewardSystem rewardSystem = null!;

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Play;
 
-/// <summary>One play that is about to start: what is played, why, and how. Never stored.</summary>
+/// <summary>The settings of a play that is about to start. They are never stored.</summary>
 public sealed class GameSetup
 {
     public enum GameBehaviour { Normal, StartAndAutoComplete, AutoStart }
@@ -23,7 +23,7 @@ public sealed class GameSetup
     public GameBehaviour Behaviour { get; set; }
     /// <summary>
     /// Whether the chart is being written, and the play is only for listening: nothing waits for input, nothing fails, the song doesn't end
-    /// with its notes, and there may be none yet.
+    /// with its notes, and there may be no notes yet.
     /// </summary>
     public bool IsBeingWritten { get; set; }
     public SongSelectSourceType SongSelectSource { get; set; }
@@ -49,7 +49,7 @@ public sealed class GameSetup
         ActiveRenderSettings = new() { RenderInteractions = true, RenderCharacters = true, RenderBackground = true },
     };
 
-    /// <summary>For the song that a new player plays in their first minutes.</summary>
+    /// <summary>Creates the settings for the song that a new player plays in their first minutes.</summary>
     public static GameSetup CreateForTopOfFunnel(BeatmapTemplate? beatmap, FeatureFlags? featureFlags)
     {
         var setup = CreateSimple(beatmap, null, featureFlags);

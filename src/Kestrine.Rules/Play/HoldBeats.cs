@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Play;
 
-/// <summary>The moments of a hold that count while it is held.</summary>
+/// <summary>Calculates the beats within a hold at which points are given or the device vibrates.</summary>
 public static class HoldBeats
 {
     public static float CalculateBeatTimeOffset(BeatTimeFrequencyType type) => type switch
@@ -11,13 +11,13 @@ public static class HoldBeats
         _ => 1,
     };
 
-    /// <summary>A grid of song times from one beat to another.</summary>
+    /// <summary>Returns the song times of a hold's beats, which lie on a regular grid.</summary>
     public static double[] GenerateHapticBeatTimes(
         double startBeat, double endBeat, double secondsPerBeat, BeatTimeFrequencyType type, bool ignoreFirst)
     {
         var step = CalculateBeatTimeOffset(type);
         var first = startBeat + startBeat % step;
-        // Allows for rounding, which late in a song puts a start this far beside its beat.
+        // Late in a song, rounding errors can move a hold's start this far away from its beat.
         if (ignoreFirst && first - startBeat <= 1e-6 * first) first += step;
         var last = endBeat - endBeat % step;
         var times = new double[Math.Max(0, (int)MathF.Floor((float)((last - first) / step)) + 1)];
@@ -26,7 +26,8 @@ public static class HoldBeats
     }
 
     /// <summary>
-    /// A switch hold's last beat scores together with the one before it, so that nobody loses it by lifting the finger on time.
+    /// Returns the song times at which a switch hold's beats score. The last beat scores together with the one before it. Otherwise,
+    /// players who lift their finger exactly at the end could lose it.
     /// </summary>
     public static double[] GenerateSwitchHoldIntermediateBeatScoringTimes(
         double startBeat, double endBeat, double secondsPerBeat, BeatTimeFrequencyType type)

@@ -3,7 +3,7 @@ using RewardSource = Kestrine.Model.Player.RewardSource;
 
 namespace Kestrine.Rules.Play;
 
-/// <summary>What is reported about plays. Running events and the season add to a play's report while it is put together.</summary>
+/// <summary>Creates the analytics events for plays. Running events and the season add their data to these events.</summary>
 sealed class PlayAnalytics
 {
     static readonly (GameInteractionType Type, string Event)[] interactionEvents =
@@ -66,7 +66,7 @@ sealed class PlayAnalytics
         return evt;
     }
 
-    /// <summary>Adds a play's result to its report. For a song that the player doesn't own, this is only the grade.</summary>
+    /// <summary>Adds a play's result to its analytics event. For a song that the player doesn't own, this is only the grade.</summary>
     public void AddResult(SongCompletedData data)
     {
         if (!analytics.Enabled) return;

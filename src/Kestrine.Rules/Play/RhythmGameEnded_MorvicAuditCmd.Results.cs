@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Play;
 
-// What a play leaves on the player's record of the song.
+// Stores the results of a play in the player's record of the song.
 sealed partial class RhythmGameEnded_MorvicAuditCmd
 {
     [Inject] readonly UserGrades userGrades = null!;
@@ -19,7 +19,7 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd
         owned.NormalizedLifetimeScore += score.normalizedScore;
         UnlockFullVersion(data.BeatmapTemplate, data.Transaction);
         var previousScore = owned.HighestScore ?? new(userBeatmaps.Data.Root);
-        // A copy: the command's own record goes on to the server.
+        // Stores a copy, since the command's own record is sent to the server.
         if (owned.HighestScore == null || score.IsGreaterThan(previousScore))
         {
             owned.HighestScore = new(userBeatmaps.Data.Root)
@@ -31,7 +31,7 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd
 
         userBeatmaps.SubCmd_RemoveFTUETempSongs();
         UpdateBrags(data, owned, previousScore);
-        // A finished song counts as fully reached, even if the player hit nothing and gets no reward for it.
+        // After a finished song, every checkpoint counts as reached, even if the player hit nothing and gets no reward for it.
         var checkpoint = data.Data.resultType == SongResultType.TotallyComplete ? data.BeatmapTemplate.GetNumStars() : 0;
         owned.HighestCheckpoint = Math.Max(owned.HighestCheckpoint, Math.Max(checkpoint, data.CheckpointReached));
         owned.HighestStreak = Math.Max(owned.HighestStreak, data.MaxStreak);
@@ -40,7 +40,7 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd
         return grade;
     }
 
-    /// <summary>Gives the full version of a song that new players first get in a short one.</summary>
+    /// <summary>Gives the full version of a song, of which new players first get a short version.</summary>
     void UnlockFullVersion(BeatmapTemplate played, Transaction transaction)
     {
         if (!featureFlags.GiveFullVersionForFTUEBeatmapEnabled) return;

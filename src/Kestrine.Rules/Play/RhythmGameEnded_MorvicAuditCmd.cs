@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Play;
 
 /// <summary>
-/// A play is over. It pays for the checkpoints that were reached, is recorded on the song, and counts for everything that lives from plays:
-/// grades, events, the season, deluxe songs, the star road.
+/// Ends a play. It gives the rewards for the reached checkpoints, records the result on the song, and updates everything that depends on
+/// plays: grades, events, the season, deluxe songs, the star road.
 /// </summary>
 sealed partial class RhythmGameEnded_MorvicAuditCmd : AuditCommand<RhythmGameEnded_MorvicAudit>
 {
@@ -96,8 +96,8 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd : AuditCommand<RhythmGameEnd
     }
 
     /// <summary>
-    /// Counts the notes that were judged. A hold that ends in a swipe is judged twice, but only counted once among the kinds of notes.
-    /// Clients that send no kinds have judged each note once.
+    /// Counts the notes that were judged. Uses the counts for each kind of note if the client sent them, since the overall counts include a
+    /// hold twice if it ends in a swipe.
     /// </summary>
     static int CountNotes(RhythmGameEnded_MorvicAudit audit)
     {
@@ -105,7 +105,9 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd : AuditCommand<RhythmGameEnd
         return (kinds.Length > 0 ? kinds.SelectMany(kind => kind.ScoreTypeCounts) : audit.scoreTypeCounts).Sum(entry => entry.count);
     }
 
-    /// <summary>The score comes from outside, and one impossible value would spoil the player's sums for ever.</summary>
+    /// <summary>
+    /// Limits the score to possible values. The client sends it, and one impossible value would spoil the player's totals for ever.
+    /// </summary>
     BeatmapScore Limit(BeatmapScore score, BeatmapTemplate beatmap)
     {
         var most = GradingSystem.GetAbsoluteMaxScoreForDifficulty(gameConfig, beatmap.GetDifficulty());
@@ -116,9 +118,7 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd : AuditCommand<RhythmGameEnd
         };
     }
 
-    /// <summary>
-    /// Each checkpoint pays, from the first to the one that was reached. A new player's rewards may take the place of all that.
-    /// </summary>
+    /// <summary>Gives the rewards of all checkpoints up to the one that was reached. New players may get other rewards instead.</summary>
     void AddCheckpointRewards(int checkpointReached, Transaction transaction)
     {
         var overrides = gameConfig.FtueConfig.checkpointRewardsOverride;

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Play;
 
-/// <summary>A song's introduction is shown.</summary>
+/// <summary>Records that a song's introduction is shown, before the play starts.</summary>
 sealed class RhythmGameIntro_MorvicAuditCmd(UserActiveRhythmGame activeGame, UserBeatmaps userBeatmaps)
     : AuditCommand<RhythmGameIntro_MorvicAudit>
 {

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Play;
 
-/// <summary>The notes of a song begin. From now on a play is under way.</summary>
+/// <summary>Starts a play, when the song's notes begin.</summary>
 sealed class RhythmGameStarted_MorvicAuditCmd : AuditCommand<RhythmGameStarted_MorvicAudit>
 {
     [Inject] readonly UserActiveRhythmGame activeGame = null!;

@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Play;
 
 /// <summary>
-/// The play that is under way, kept in the profile: each is started once and ended once, also when the game was closed in between.
-/// It also knows what going on after a fail costs.
+/// The play that is under way. It is stored in the profile, so that each play is started and ended once, even if the game was closed in
+/// between. Also calculates the price of continuing after a fail.
 /// </summary>
 public sealed class UserActiveRhythmGame(GameConfig gameConfig, MyProfileTO profileTO, Requirements requirements, IMorvicTime time)
 {
@@ -72,7 +72,7 @@ public sealed class UserActiveRhythmGame(GameConfig gameConfig, MyProfileTO prof
         return check;
     }
 
-    /// <summary>The first continue is number 1.</summary>
+    /// <summary>Returns the price of a continue. For the first one, <paramref name="retryCount"/> is 1.</summary>
     public CurrencyAmountTO CalculateRetryCost(BeatmapVariantType variantType, int starIndex, int retryCount) => new(profileTO.Root)
     {
         currency = gameConfig.CommonCurrencies.HardCurrency,
@@ -82,7 +82,7 @@ public sealed class UserActiveRhythmGame(GameConfig gameConfig, MyProfileTO prof
     public bool CanUseVideoAdForRetry(BeatmapVariantType variantType, int starIndex, int retryCount) =>
         GetPrice(variantType, starIndex, retryCount) is { CanUseVideoAd: true };
 
-    /// <summary>Whether a fail counts: only those after which continuing costs something do.</summary>
+    /// <summary>Whether a fail is counted. Fails are only counted if continuing costs something.</summary>
     public bool ShouldIncreaseFailCount(BeatmapVariantType variantType, int numStars) =>
         GetOption(variantType)?.StarCountBeforeRetryCost <= numStars;
 
@@ -94,8 +94,8 @@ public sealed class UserActiveRhythmGame(GameConfig gameConfig, MyProfileTO prof
         && !requirements.IsRequirementsMet(gameConfig.FtueConfig.freeGemSkipRequirement);
 
     /// <summary>
-    /// Returns the price of a continue; those beyond the last entry cost as much as that. A count below 1 is treated as 1, so that it isn't
-    /// free.
+    /// Returns the price of a continue. After the last entry, each continue costs as much as that entry. A count below 1 is treated as 1,
+    /// so that it isn't free.
     /// </summary>
     public static RetryGameplayOptionEntry? GetOptionForRetryCount(RetryGameplayTemplate? optionTemplate, int retryCount) =>
         optionTemplate is { Entries.Length: > 0 }

@@ -2,7 +2,7 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Rules.Play;
 
-/// <summary>How many songs the player has brought to each medal, and the stars that they have for their grades.</summary>
+/// <summary>The number of songs for each medal, and the stars that the player has for their grades.</summary>
 public sealed class UserGrades
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -19,7 +19,7 @@ public sealed class UserGrades
     }
 
     public PlayerGradesTO Data { get; }
-    /// <summary>As of the last count. A new count makes a new list.</summary>
+    /// <summary>The number of songs for each medal, as of the last count. A new count creates a new list.</summary>
     public IReadOnlyList<GradeCountTO> HighestGrades { get; private set; }
     public int TotalStarsEarned => userCurrencies.ActualStarCurrencyAmount;
 
@@ -40,7 +40,7 @@ public sealed class UserGrades
     public static int GetNumPerfectDeluxeScores(IEnumerable<BeatmapTO> ownedBeatmaps) =>
         CountPerfect(ownedBeatmaps, BeatmapVariantType.Promode);
 
-    /// <summary>Counts again, and brings the balance of stars to what the songs are worth now.</summary>
+    /// <summary>Counts medals and stars again, and sets the balance of stars to the result.</summary>
     public void Recalculate(Transaction? transaction)
     {
         gradingSystem.CalculateTotalStarsAndMedalsFromSongs(

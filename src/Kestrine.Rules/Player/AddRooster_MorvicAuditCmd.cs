@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Player;
 
-/// <summary>A screen marks something as new.</summary>
+/// <summary>Marks something as new.</summary>
 sealed class AddRooster_MorvicAuditCmd(UserRoosters roosters) : AuditCommand<AddRooster_MorvicAudit>
 {
     public override MorvicResult Execute(AddRooster_MorvicAudit audit)

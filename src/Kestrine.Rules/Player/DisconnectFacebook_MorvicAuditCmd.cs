@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Player;
 
-/// <summary>The player's picture comes from Facebook no more.</summary>
+/// <summary>Stops using the player's picture from Facebook.</summary>
 sealed class DisconnectFacebook_MorvicAuditCmd(UserBasicInfo userBasicInfo, IMorvicEventDispatcher events)
     : AuditCommand<DisconnectFacebook_MorvicAudit>
 {

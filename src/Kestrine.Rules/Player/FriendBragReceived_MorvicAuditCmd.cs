@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Player;
 
-/// <summary>A friend has beaten the player on a song, and says so.</summary>
+/// <summary>Stores the message of a friend who has beaten the player's score on a song.</summary>
 sealed class FriendBragReceived_MorvicAuditCmd(
     GameConfig gameConfig, UserFriendBrags friendBrags, UserBeatmaps userBeatmaps, FeatureFlags featureFlags, UserDebugData debugData)
     : AuditCommand<FriendBragReceived_MorvicAudit>
@@ -9,13 +9,13 @@ sealed class FriendBragReceived_MorvicAuditCmd(
     {
         if (audit.Brag is not { } brag) return MorvicResult.CreateFail(ErrorCodes.NullObject, "Brag is null");
         var bragger = string.IsNullOrEmpty(brag.sendingClide) ? brag.player?.clide : brag.sendingClide;
-        // Messages may come twice. What is no newer than the last one has been seen already.
+        // Messages may arrive twice. If a brag isn't newer than the last one, it was already received.
         var lastCaptured = friendBrags.Data.NotificationsLastCaptured;
         if (!featureFlags.SanitiseBrags || brag.timestamp > lastCaptured + debugData.GetDebugCheatSkipTimespan())
             AddBrag(brag, bragger, audit.timestamp);
         if (featureFlags.SanitiseBrags && brag.timestamp > lastCaptured) friendBrags.Data.NotificationsLastCaptured = brag.timestamp;
 
-        // A friend who beats the player may be told again when the player beats them in turn.
+        // The friend has beaten the player's score. If the player then beats the friend's score, the friend may be notified again.
         if (!string.IsNullOrEmpty(bragger) && brag.score != null
             && userBeatmaps.GetOwnedBeatmap(brag.beatmap) is { BragState: { } state, HighestScore: { } best }
             && brag.score.IsGreaterThan(best))

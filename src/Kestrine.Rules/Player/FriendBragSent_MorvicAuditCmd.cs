@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Player;
 
-/// <summary>The player has told a friend about a result.</summary>
+/// <summary>Records that the player has told a friend about a result.</summary>
 sealed class FriendBragSent_MorvicAuditCmd(UserBeatmaps userBeatmaps) : AuditCommand<FriendBragSent_MorvicAudit>
 {
     public override MorvicResult Execute(FriendBragSent_MorvicAudit audit)

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Player;
 
-/// <summary>Friends have played on: their brags rise to what they reach now.</summary>
+/// <summary>Raises the scores in friends' brags to their latest results.</summary>
 sealed class FriendLeaderboardSynced_MorvicAuditCmd(GameConfig gameConfig, UserFriendBrags friendBrags, IMorvicTime time)
     : AuditCommand<FriendLeaderboardSynced_MorvicAudit>
 {

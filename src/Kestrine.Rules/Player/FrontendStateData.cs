@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Player;
 
-/// <summary>What the screens want to find again next time, on every device of the player.</summary>
+/// <summary>The state that the screens restore in the next session, on any of the player's devices.</summary>
 public sealed class FrontendStateData
 {
     public FrontendStateData(MyProfileTO profileTO)
@@ -13,7 +13,7 @@ public sealed class FrontendStateData
     public ShopTO ShopState => Data.shop!;
 
     public BeatmapTemplate? SelectedBeatmap { get => Data.selectedBeatmap; set => Data.selectedBeatmap = value; }
-    /// <summary>Where the game goes on after its start.</summary>
+    /// <summary>The screen at which the game continues after its start.</summary>
     public GameResumePoint ResumePoint { get => Data.resumePoint; set => Data.resumePoint = value; }
 
     public ShopItemHomescreenAlertTO? GetShopItemAlertTO(uint itemId) =>
@@ -27,11 +27,11 @@ public sealed class FrontendStateData
         else ShopState.homescreenAlerts.Add(new(Data.Root) { shopItemId = itemId, timeAlertLastShown = time });
     }
 
-    /// <summary>The smallest date when there was no alert.</summary>
+    /// <summary><see cref="DateTime.MinValue"/> if there was no alert.</summary>
     public DateTime GetLastAlertShownTime(LegacyShopItem item) =>
         GetShopItemAlertTO(item)?.timeAlertLastShown ?? DateTime.MinValue;
 
-    /// <summary>Forgets the alerts of items that the shop no longer has.</summary>
+    /// <summary>Removes the alerts of items that have left the shop.</summary>
     public void Cmd_ClearInvalidShopItemAlerts(IReadOnlyCollection<LegacyShopItem> activeShopItems) =>
         ShopState.homescreenAlerts.RemoveAll(alert => !activeShopItems.Any(item => item.GetTemplate()?.id == alert.shopItemId));
 

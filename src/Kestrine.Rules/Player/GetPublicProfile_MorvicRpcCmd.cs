@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Player;
 
-/// <summary>Shows another player's profile: what they play and wear, and how they rank. Everything else about them stays private.</summary>
+/// <summary>Returns the public part of another player's profile: their songs, cosmetics and ranks.</summary>
 sealed class GetPublicProfile_MorvicRpcCmd(
     IMorvicEventDispatcher events, IGetPlayerProfileProvider playerProfileProvider, LeaderboardNaming leaderboardNaming)
     : RpcCommand<GetPublicProfile_MorvicRpcReq, GetPublicProfile_MorvicRpcResp>

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Player;
 
-/// <summary>The player doesn't want to see a brag any more.</summary>
+/// <summary>Hides a brag that the player doesn't want to see any more.</summary>
 sealed class HideBrag_MorvicAuditCmd(UserFriendBrags friendBrags) : AuditCommand<HideBrag_MorvicAudit>
 {
     public override MorvicResult Execute(HideBrag_MorvicAudit audit)

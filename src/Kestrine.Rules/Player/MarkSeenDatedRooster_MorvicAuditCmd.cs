@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Player;
 
-/// <summary>The player has looked at something that goes on growing, such as a feed. What is newer is unseen.</summary>
+/// <summary>Stores when the player last looked at something that gets new entries, such as a feed. Later entries count as unseen.</summary>
 sealed class MarkSeenDatedRooster_MorvicAuditCmd(UserRoosters roosters) : AuditCommand<MarkSeenDatedRooster_MorvicAudit>
 {
     public override MorvicResult Execute(MarkSeenDatedRooster_MorvicAudit audit)

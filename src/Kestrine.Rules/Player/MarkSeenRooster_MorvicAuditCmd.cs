@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Player;
 
-/// <summary>The player has looked at something new: its mark goes.</summary>
+/// <summary>Removes the marker of something new, since the player has looked at it.</summary>
 sealed class MarkSeenRooster_MorvicAuditCmd(UserRoosters roosters) : AuditCommand<MarkSeenRooster_MorvicAudit>
 {
     public override MorvicResult Execute(MarkSeenRooster_MorvicAudit audit)

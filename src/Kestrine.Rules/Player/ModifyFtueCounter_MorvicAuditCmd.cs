@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Player;
 
-/// <summary>The tutorial counts something that the player does.</summary>
+/// <summary>Changes one of the tutorial's counters.</summary>
 sealed class ModifyFtueCounter_MorvicAuditCmd(UserFtueCounters counters) : AuditCommand<ModifyFtueCounter_MorvicAudit>
 {
     public override MorvicResult Execute(ModifyFtueCounter_MorvicAudit audit)

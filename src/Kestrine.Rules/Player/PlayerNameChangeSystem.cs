@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Player;
 
-/// <summary>Whether the player may take another name, and when again.</summary>
+/// <summary>Determines whether the player may change their name now, and otherwise when they may.</summary>
 public sealed class PlayerNameChangeSystem
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -21,7 +21,7 @@ public sealed class PlayerNameChangeSystem
 
     public DateTime GetDateTimeOfNextNameChangeAvailable() => time.Timestamp + GetTimeSpanUntilNextNameChangeAvailable();
 
-    /// <summary>Players who have already paid for a change needn't wait.</summary>
+    /// <summary>Returns zero for players who have already paid for a change.</summary>
     public TimeSpan GetTimeSpanUntilNextNameChangeAvailable() =>
         nameChangeInfo.LastPlayerNameChangedTime is not { } changed || HasNameChangeCurrency()
         ? TimeSpan.Zero

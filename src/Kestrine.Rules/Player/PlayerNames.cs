@@ -2,7 +2,7 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Rules.Player;
 
-/// <summary>What all commands share that give the player a name.</summary>
+/// <summary>Code that the commands for setting the player's name share.</summary>
 sealed class PlayerNames(MyProfileTO profileTO)
 {
     [Inject] readonly PlayerNamingUtils namingUtils = null!;
@@ -18,7 +18,7 @@ sealed class PlayerNames(MyProfileTO profileTO)
             ErrorCodes.SetNameInvalid, $"Name is not valid: {name}, FailState: {state}, FirstCharIsValid: {firstIsValid}");
     }
 
-    /// <summary>Stores what was checked: a number behind the name isn't part of it.</summary>
+    /// <summary>Stores a name that was checked before, without the number that distinguishes players with the same name.</summary>
     public void Cmd_Set(string name)
     {
         profileTO.name = PlayerNamingUtils.GetNameWithoutSearchDivider(name)!;
@@ -26,7 +26,7 @@ sealed class PlayerNames(MyProfileTO profileTO)
         events.Dispatch(new BasicProfileInfoChangedEvent());
     }
 
-    /// <summary>Stores the name, and requests the number that distinguishes it from equal names, which only the server can give.</summary>
+    /// <summary>Stores the name, and requests the number by which the server distinguishes players with the same name.</summary>
     public void Cmd_SetAndSync(string name)
     {
         profileTO.nameUidNeedsSync = true;

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Kestrine.Rules.Player;
 
 /// <summary>
-/// What players may be called: letters, digits and single blanks between them. A name may come with its number behind a "#", which isn't
-/// part of it.
+/// Checks names of players. A name consists of letters, digits and single blanks between them. A number may follow after a "#", which isn't
+/// part of the name.
 /// </summary>
 public sealed class PlayerNamingUtils(GameConfig gameConfig)
 {
@@ -41,11 +41,13 @@ public sealed class PlayerNamingUtils(GameConfig gameConfig)
         return name.Length == 0 || name.Length <= config.MaxLength && !char.IsWhiteSpace(name[^1]);
     }
 
-    /// <summary>Whether a character may be typed at that place: a blank neither first nor beside another one.</summary>
+    /// <summary>
+    /// Whether a character may be typed at this position. A blank can't be the first character, nor be beside another one.
+    /// </summary>
     public static bool TestIsValidateNameInputCharacter(string text, int charIndex, char addedChar)
     {
         if (!char.IsWhiteSpace(addedChar)) return IsValidNameCharacter(addedChar);
-        // Neither tabs nor line ends.
+        // Tabs and line breaks aren't allowed.
         if (char.GetUnicodeCategory(addedChar) != UnicodeCategory.SpaceSeparator) return false;
         return charIndex > 0 && !char.IsWhiteSpace(text[charIndex - 1])
             && (charIndex >= text.Length || !char.IsWhiteSpace(text[charIndex]));
@@ -57,7 +59,7 @@ public sealed class PlayerNamingUtils(GameConfig gameConfig)
 
     public static bool IsValidNameCharacter(char character) => char.IsLetterOrDigit(character) || char.IsWhiteSpace(character);
 
-    /// <summary>For a text field: the character, or none.</summary>
+    /// <summary>Returns the character if it may be typed into the text field, and otherwise '\0'.</summary>
     public static char ValidateNameInput(string text, int charIndex, char addedChar) =>
         TestIsValidateNameInputCharacter(text, charIndex, addedChar) ? addedChar : '\0';
 }

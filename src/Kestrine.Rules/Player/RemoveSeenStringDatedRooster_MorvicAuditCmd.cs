@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Player;
 
-/// <summary>Forgets when things were shown to the player.</summary>
+/// <summary>Removes the dates at which things were shown to the player.</summary>
 sealed class RemoveSeenStringDatedRooster_MorvicAuditCmd(UserRoosters roosters) : AuditCommand<RemoveSeenStringDatedRooster_MorvicAudit>
 {
     public override MorvicResult Execute(RemoveSeenStringDatedRooster_MorvicAudit audit)

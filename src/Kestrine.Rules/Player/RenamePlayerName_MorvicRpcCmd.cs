@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Player;
 
-/// <summary>The player takes another name. That costs something, apart from the first.</summary>
+/// <summary>Changes the player's name. Only the first change is free.</summary>
 sealed class RenamePlayerName_MorvicRpcCmd : RpcCommand<RenamePlayerName_MorvicRpcReq, RenamePlayerName_MorvicRpcResp>
 {
     [Inject] readonly MyProfileTO profileTO = null!;

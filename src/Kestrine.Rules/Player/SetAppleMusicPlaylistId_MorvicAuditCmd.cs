@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Player;
 
-/// <summary>The game has made a playlist in the player's own music library.</summary>
+/// <summary>Stores the id of the playlist that the game has created in the player's music library.</summary>
 sealed class SetAppleMusicPlaylistId_MorvicAuditCmd(UserMusicKit musicKit) : AuditCommand<SetAppleMusicPlaylistId_MorvicAudit>
 {
     public override MorvicResult Execute(SetAppleMusicPlaylistId_MorvicAudit audit)

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Player;
 
-/// <summary>The tutorial remembers something about the player.</summary>
+/// <summary>Sets or clears one of the tutorial's flags.</summary>
 sealed class SetFtueFlag_MorvicAuditCmd(
     UserFtueFlags flags, LiveOpsLeaderboardEventSettings leaderboardEventSettings, LiveOpsTotaliserEventSettings totaliserEventSettings)
     : AuditCommand<SetFtueFlag_MorvicAudit>
@@ -18,7 +18,7 @@ sealed class SetFtueFlag_MorvicAuditCmd(
         return MorvicResult.SuccessfulResult;
     }
 
-    /// <summary>Some flags say that something free was taken. They stay.</summary>
+    /// <summary>Whether the flag may be set or cleared. Flags for free gifts that the player has taken can't be cleared.</summary>
     public bool IsAllowedToSet(FtueFlag flag, bool value) =>
         value || flag.id != leaderboardEventSettings.ftureFirstFreeSongGivenFlag_id
         && flag.id != totaliserEventSettings.ftueFirstSongRefreshFreeFlagUsed_id;

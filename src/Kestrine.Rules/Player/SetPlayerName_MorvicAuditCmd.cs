@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Player;
 
-/// <summary>A new player says what they are called. No server is asked.</summary>
+/// <summary>Sets a new player's name without asking a server.</summary>
 sealed class SetPlayerName_MorvicAuditCmd(MyProfileTO profileTO, FrontendStateData frontendState, PlayerNames names)
     : AuditCommand<SetPlayerName_MorvicAudit>
 {

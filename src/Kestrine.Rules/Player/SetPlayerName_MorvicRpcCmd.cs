@@ -2,7 +2,7 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Rules.Player;
 
-/// <summary>The player takes a name, if the server has nothing against it.</summary>
+/// <summary>Sets the player's name, if the server accepts it.</summary>
 sealed class SetPlayerName_MorvicRpcCmd(
     PlayerNames names, INameChangeValidator nameChangeValidator, IMorvicAnalytics analytics, FeatureFlags featureFlags, TesselRoot root)
     : RpcCommand<SetPlayerName_MorvicRpcReq, SetPlayerName_MorvicRpcResp>

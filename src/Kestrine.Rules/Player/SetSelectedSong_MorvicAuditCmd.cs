@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Player;
 
-/// <summary>The player turns to another of their songs.</summary>
+/// <summary>Stores which song the player has selected.</summary>
 sealed class SetSelectedSong_MorvicAuditCmd(FrontendStateData frontEnd, UserBeatmaps beatmaps) : AuditCommand<SetSelectedSong_MorvicAudit>
 {
     public override MorvicResult Execute(SetSelectedSong_MorvicAudit audit)

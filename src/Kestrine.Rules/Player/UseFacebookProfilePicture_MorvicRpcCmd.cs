@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Player;
 
-/// <summary>The player's picture comes from Facebook. Their token only passes through.</summary>
+/// <summary>Uses the player's picture from Facebook. The token for their Facebook account isn't stored.</summary>
 sealed class UseFacebookProfilePicture_MorvicRpcCmd(
     UserBasicInfo userBasicInfo, IMorvicEventDispatcher events, IFacebookIdProvider facebookIdProvider, GameConfig gameConfig)
     : RpcCommand<UseFacebookProfilePicture_MorvicRpcReq, UseFacebookProfilePicture_MorvicRpcResp>

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Player;
 
-/// <summary>The advertisement that brought the player here.</summary>
+/// <summary>The advertisement through which the player found the game.</summary>
 public sealed class UserAttributionProfile(MyProfileTO profileTO) : BaseSubProfile<AttributionProfileTO>(profileTO)
 {
     public string Campaign => Data.campaign;

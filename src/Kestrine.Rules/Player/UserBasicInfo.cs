@@ -1,9 +1,9 @@
 namespace Kestrine.Rules.Player;
 
-/// <summary>Who the player is.</summary>
+/// <summary>The player's name and picture.</summary>
 public sealed class UserBasicInfo(MyProfileTO profileTO)
 {
-    /// <summary>Between a name and the number that tells equal names apart.</summary>
+    /// <summary>Separates a name from the number that distinguishes players of the same name.</summary>
     public const char NameUidSeparator = '#';
 
     [Inject] readonly IMorvicPlayerData playerData = null!;
@@ -19,6 +19,8 @@ public sealed class UserBasicInfo(MyProfileTO profileTO)
     public string FacebookAppScopedId => Data.facebookAppScopedId;
     public bool CheatingAllowed => MorvicEnvironment.IsDebug;
 
-    /// <summary>Tells players of the same name apart. Only a server gives them their numbers.</summary>
+    /// <summary>
+    /// Returns the name with the number that distinguishes players of the same name. Only a server assigns these numbers.
+    /// </summary>
     public static string GetUniqueName(string name, int nameUid) => nameUid == 0 ? name : $"{name}{NameUidSeparator}{nameUid}";
 }

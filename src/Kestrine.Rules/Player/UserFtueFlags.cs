@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Player;
 
-/// <summary>What a new player has met already. Some flags last only as long as the game runs.</summary>
+/// <summary>Flags for what a new player has already seen or done. Some are only kept while the game runs.</summary>
 public sealed class UserFtueFlags
 {
     readonly FtueConfig ftueConfig;

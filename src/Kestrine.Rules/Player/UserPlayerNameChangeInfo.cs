@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Player;
 
-/// <summary>When the player last took another name.</summary>
+/// <summary>When the player last changed their name.</summary>
 public sealed class UserPlayerNameChangeInfo(MyProfileTO profileTO)
 {
     [Inject] readonly UserDebugData debugData = null!;

@@ -10,7 +10,8 @@ public static class AuditHelpers
         Sum(transaction?.FindAllStepsOfType<CurrencyTransactionStep>() ?? []);
 
     /// <summary>
-    /// Sums up the changes after a step. For several rewards in one transaction, each call is given the last step of the call before.
+    /// Sums up the changes after the given step. To get the changes of several rewards in one transaction separately, pass the last step
+    /// that the previous call has returned.
     /// </summary>
     public static BalanceChangesSince GetBalanceChangesSince(Transaction transaction, CurrencyTransactionStep? lastSeenStep)
     {

@@ -1,4 +1,4 @@
 namespace Kestrine.Rules.Rewards;
 
-/// <summary>What happened to one currency of the player.</summary>
+/// <summary>How a transaction changed the player's balance of one currency.</summary>
 public readonly record struct BalanceChange(int Before, int After, int Change);

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Rewards;
 
-/// <summary>What screens and rules ask of rewards that were stored. Bundles hold rewards of their own.</summary>
+/// <summary>Queries for stored rewards. The rewards inside bundles are included.</summary>
 public static class BaseRewardTOExtensions
 {
     public static CurrencyRewardTO? GetCurrencyReward(
@@ -30,19 +30,19 @@ public static class BaseRewardTOExtensions
         _ => default,
     };
 
-    // A bundle stands for the whole list: where there is one, only its own songs count.
+    // If the list contains a bundle, these methods ignore songs outside it.
 
     /// <summary>The songs that the rewards give.</summary>
     public static BeatmapUsageData GetBeatmapRewards(
         this IEnumerable<BaseRewardTO?> baseRewards, BeatmapUsageData? beatmapUsageData = null) =>
         Collect(baseRewards, beatmapUsageData, box => box.beatmapSelection?.beatmaps);
 
-    /// <summary>The songs from which those of the rewards were drawn.</summary>
+    /// <summary>Returns all songs that were available when the songs of the rewards were drawn.</summary>
     public static BeatmapUsageData GetBeatmapRewardPool(
         this IEnumerable<BaseRewardTO?> baseRewards, BeatmapUsageData? beatmapUsageData = null) =>
         Collect(baseRewards, beatmapUsageData, box => box.beatmapSelection?.beatmapPool);
 
-    /// <summary>Every song that the boxes could have given.</summary>
+    /// <summary>Returns all songs that the boxes in the rewards could contain, including songs that the player already owns.</summary>
     public static BeatmapUsageData GetFullBeatmapPool(
         this IEnumerable<BaseRewardTO?> baseRewards, GachaBoxSystem gachaBoxSystem, BeatmapUsageData? beatmapUsageData = null) =>
         Collect(baseRewards, beatmapUsageData, gachaBoxSystem.CalculateFullBeatmapPool);
@@ -58,7 +58,7 @@ public static class BaseRewardTOExtensions
         return false;
     }
 
-    // The same for one reward.
+    // For a single reward
 
     public static CurrencyRewardTO? GetCurrencyReward(this BaseRewardTO? reward, CurrencyDefinition? currencyDefinition = null) =>
         new[] { reward }.GetCurrencyReward(currencyDefinition);

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Rewards;
 
-/// <summary>What screens and rules ask of a configured reward, before or after it is given.</summary>
+/// <summary>Queries for configured rewards.</summary>
 public static class BaseRewardTemplateExtensions
 {
     public static CurrencyRewardTemplate? TryGetCurrencyReward(
@@ -8,7 +8,7 @@ public static class BaseRewardTemplateExtensions
         rewards?.OfType<CurrencyRewardTemplate>().FirstOrDefault(
             reward => currencyDefinition == null || reward.Currency_id == currencyDefinition.id);
 
-    /// <summary>The first currency besides these.</summary>
+    /// <summary>Returns the first currency reward, skipping the ignored ones.</summary>
     public static CurrencyRewardTemplate? TryGetCurrencyRewardWithIgnores(
         this BaseRewardTemplate?[]? rewards, BaseRewardTemplate? optionalRewardToIgnore, CurrencyDefinition? optionalCurrencyDefinition) =>
         rewards?.OfType<CurrencyRewardTemplate>().FirstOrDefault(
@@ -46,7 +46,7 @@ public static class BaseRewardTemplateExtensions
         return beatmapUsageData;
     }
 
-    /// <summary>The songs that the reward names. Those that it would draw by some rule aren't known yet.</summary>
+    /// <summary>The songs that the configuration names. Songs that will be drawn by a rule aren't known yet.</summary>
     public static BeatmapUsageData GetBeatmapRewards(this BaseRewardTemplate? reward, BeatmapUsageData? beatmapUsageData = null)
     {
         beatmapUsageData ??= new();
@@ -59,7 +59,7 @@ public static class BaseRewardTemplateExtensions
         return beatmapUsageData;
     }
 
-    /// <summary>The number shown beside the reward; of a pass, its seconds.</summary>
+    /// <summary>The number shown beside the reward. For a pass, this is the duration in seconds.</summary>
     public static int GetAmount(this BaseRewardTemplate? reward) => reward switch
     {
         null => 0,
@@ -70,7 +70,7 @@ public static class BaseRewardTemplateExtensions
         _ => 1,
     };
 
-    /// <summary>The cards of a box that holds nothing but one known kind.</summary>
+    /// <summary>Returns the box's cards if it always gives a single kind of cards, otherwise null.</summary>
     public static CardAndCountTO? TryExtractFixedCards(this GachaBoxRewardTemplate gachaBoxRewardTemplate) =>
         gachaBoxRewardTemplate.GachaBox?.DropCards?.fixedCards is [{ card: not null } cards] ? cards : null;
 
@@ -88,7 +88,7 @@ public static class BaseRewardTemplateExtensions
         _ => reward.GetType().Name,
     };
 
-    /// <summary>Whether the reward names what it gives.</summary>
+    /// <summary>Whether the reward's content is configured.</summary>
     public static bool IsValid(this BaseRewardTemplate? reward) => reward switch
     {
         null => false,

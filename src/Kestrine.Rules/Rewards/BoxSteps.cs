@@ -7,7 +7,7 @@ public interface IBoxOpeningVisualsTransactionStepWrapper
     TransactionStep TransactionStep { get; }
 }
 
-/// <summary>Shows any step as a box of one's choice.</summary>
+/// <summary>Combines any step with the look of the box that opens when the step is shown.</summary>
 public sealed class StaticBoxOpeningVisualsTransactionStepWrapper(BoxOpeningVisual? boxOpeningVisual, TransactionStep transactionStep)
     : IBoxOpeningVisualsTransactionStepWrapper
 {
@@ -23,11 +23,11 @@ public sealed class GachaBoxTransactionStep
         StepTO = new(gachaBoxTO.Root) { gachaBox = gachaBoxTO, openingVisuals = visuals };
 
     public GachaBoxTO? GachaBox => StepTO?.gachaBox;
-    /// <summary>The box has been reported already.</summary>
+    /// <summary>Whether analytics have already reported the box.</summary>
     public bool SkipAnalytics { get; set; }
     public BoxOpeningVisual? BoxOpeningVisual => StepTO?.openingVisuals ?? GachaBox?.box?.boxOpeningVisualRef?.OpeningVisual;
     TransactionStep IBoxOpeningVisualsTransactionStepWrapper.TransactionStep => this;
-    /// <summary>A song or a card is still to be chosen.</summary>
+    /// <summary>Whether the player must still choose a song or a card.</summary>
     public override bool StillOwes =>
         !Seen
             && (GachaBox?.beatmapSelection is { beatmapsAreOptions: true, beatmaps_id.Count: > 0 }
@@ -47,7 +47,7 @@ public sealed class GachaBoxTransactionStep
     public override string ToString() => $"GachaBoxTransactionStep id: {GachaBox?.box_id}";
 }
 
-/// <summary>A box that is only a picture around the steps under it.</summary>
+/// <summary>A box that only shows other rewards. Their steps have this step as their parent.</summary>
 public sealed class GenericBoxTransactionStep
     : AnnouncedTransactionStep<GenericBoxTransactionStep, GenericBoxTransactionStepTO>, IBoxOpeningVisualsTransactionStepWrapper
 {
@@ -69,7 +69,7 @@ public sealed class GenericBoxTransactionStep
     public override string ToString() => "GenericBoxTransactionStep";
 }
 
-/// <summary>Several boxes that came at once.</summary>
+/// <summary>Several boxes that were given together.</summary>
 public sealed class GachaBoxCollectionTransactionStep
     : AnnouncedTransactionStep<GachaBoxCollectionTransactionStep, GachaBoxCollectionTransactionStepTO>
 {
@@ -85,13 +85,15 @@ public sealed class LikeSongsToOpenWishlistTransactionStep
     public LikeSongsToOpenWishlistTransactionStep(GachaBoxTO gachaBoxTO) => StepTO = new(gachaBoxTO.Root) { gachaBox = gachaBoxTO };
 
     public GachaBoxTO? GachaBox => StepTO?.gachaBox;
-    /// <summary>False if the kind of box has left the game, since it can't be opened any more.</summary>
+    /// <summary>
+    /// Whether the player must still open the box. False if the kind of box was removed from the game, since it can't be opened any more.
+    /// </summary>
     public override bool StillOwes => !Seen && GachaBox?.box != null;
 
     public override string ToString() => $"LikeSongsToOpenWishlistTransactionStep id: {GachaBox?.box_id?.ToString() ?? "unknown box"}";
 }
 
-/// <summary>How full a slot for a record box has become.</summary>
+/// <summary>How much currency was added to a slot for a record box.</summary>
 public sealed class CampaignGachaBoxSlotTransactionStep : TransactionStepWithTO<CampaignGachaBoxSlotTransactionStepTO>
 {
     public CampaignGachaBoxSlotTransactionStep() { }
@@ -116,6 +118,6 @@ public sealed class CardsClaimedTransactionStep : TransactionStepWithTO<CardsCla
     public List<CardAndCountTO> RequiredCardsBefore => StepTO?.requiredCardsBefore ?? [];
     public CardAndCountTO? ChosenOption =>
         StepTO == null ? null : CardGachaBoxSystem.GetCardSelectionFromOptionIndex(StepTO.box, StepTO.optionIndex);
-    /// <summary>What analytics name as the source of the cards. Not stored.</summary>
+    /// <summary>The source of the cards, for analytics. Not stored.</summary>
     public string? Analytics_RewardSourceString { get; set; }
 }

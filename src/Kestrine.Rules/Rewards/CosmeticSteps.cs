@@ -85,7 +85,7 @@ public sealed class ProfileIconUnlockedTransactionStep
     }
 }
 
-/// <summary>A cosmetic left the game. The player may claim something for it.</summary>
+/// <summary>A cosmetic was removed from the game. The player may claim a compensation for it.</summary>
 public sealed class CosmeticRemovedTransactionStep
     : AnnouncedTransactionStep<CosmeticRemovedTransactionStep, CosmeticRemovedTransactionStepTO>
 {

@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Rewards;
 
-/// <summary>Turns an amount or a time into a price. Each part of it is priced at the rate of the row that it falls into.</summary>
+/// <summary>
+/// Converts an amount or a duration into a price. Each part of the amount is priced at the rate of the table row that it falls into.
+/// </summary>
 public static class CurrencyConversions
 {
     const int Digits = 2;
@@ -8,7 +10,7 @@ public static class CurrencyConversions
     public static int Convert(CurrencyConversionLookup[] resLookups, int amount) =>
         RoundToSignificantDigits(ConvertFloat(resLookups, amount), Digits);
 
-    /// <summary>Prices whole seconds.</summary>
+    /// <summary>Converts a duration into a price. Parts of a second are ignored.</summary>
     public static int ConvertFromMilliseconds(CurrencyConversionLookup[] resLookups, long msLeft) =>
         Convert(resLookups, (int)Math.Clamp(msLeft / 1000, int.MinValue, int.MaxValue));
 
@@ -28,7 +30,7 @@ public static class CurrencyConversions
         return sum;
     }
 
-    /// <summary>With 2 digits, 1234 becomes 1200. Smaller numbers are rounded to whole ones.</summary>
+    /// <summary>Rounds to this many significant digits: with 2 digits, 1234 becomes 1200.</summary>
     public static int RoundToSignificantDigits(double d, int digits)
     {
         if (d <= 0) return 0;

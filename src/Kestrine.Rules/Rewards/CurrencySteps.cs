@@ -9,7 +9,7 @@ public sealed class CurrencyTransactionStep : AnnouncedTransactionStep<CurrencyT
 
     public CurrencyTransactionStep() { }
 
-    /// <param name="amountGained">Below 0 when it was spent.</param>
+    /// <param name="amountGained">Negative if currency was spent.</param>
     public CurrencyTransactionStep(CurrencyDefinition currency, int amountGained, int amountBefore) =>
         StepTO = new(currency.Root) { currency = currency, amountBefore = amountBefore, amountGained = amountGained };
 
@@ -31,7 +31,7 @@ public sealed class CurrencyTransactionStep : AnnouncedTransactionStep<CurrencyT
     }
 }
 
-/// <summary>Renamings that the player may do from now on.</summary>
+/// <summary>Further name changes that the player has received.</summary>
 public sealed class PlayerNameChangeTransactionStep
     : AnnouncedTransactionStep<PlayerNameChangeTransactionStep, PlayerNameChangeTransactionStepTO>
 {
@@ -41,7 +41,7 @@ public sealed class PlayerNameChangeTransactionStep
     public int AmountGained => StepTO?.amountGained ?? 0;
 }
 
-/// <summary>Time in which no play has to be paid for.</summary>
+/// <summary>A period in which songs can be played without limits.</summary>
 public sealed class UnlimitedPlayTransactionStep : AnnouncedTransactionStep<UnlimitedPlayTransactionStep, UnlimitedPlayTransactionStepTO>
 {
     public UnlimitedPlayTransactionStep() { }

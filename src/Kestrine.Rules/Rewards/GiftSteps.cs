@@ -1,13 +1,13 @@
 namespace Kestrine.Rules.Rewards;
 
-/// <summary>A gift. The steps under it are its contents.</summary>
+/// <summary>A gift. The steps of its rewards have this step as their parent.</summary>
 public sealed class RewardGiftedTransactionStep : AnnouncedTransactionStep<RewardGiftedTransactionStep, RewardGiftedTransactionStepTO>
 {
     public RewardGiftedTransactionStep() { }
     public RewardGiftedTransactionStep(ClaimableReward reward) => StepTO = new(reward.Root) { reward = reward };
 
     public ClaimableReward? Reward => StepTO?.reward;
-    /// <summary>What the giver says; null when they say nothing.</summary>
+    /// <summary>The giver's message, or null if there is none.</summary>
     public string? Message => Reward is { message: { Length: > 0 } message } ? message : null;
 
     public override string ToString() => $"RewardGiftedTransactionStep: {Reward?.id ?? "(null)"}";
@@ -22,7 +22,7 @@ public sealed class BasicRewardTransactionStep : TransactionStepWithTO<BasicRewa
     public BaseRewardTemplate? RewardTemplate => StepTO?.rewardTemplate;
 }
 
-/// <summary>Rewards that a link promised.</summary>
+/// <summary>The rewards of a link that the player has opened.</summary>
 public sealed class DeepLinkRewardCollectionTransactionStep
     : AnnouncedTransactionStep<DeepLinkRewardCollectionTransactionStep, DeepLinkRewardCollectionTransactionStepTO>
 {

@@ -2,15 +2,15 @@ namespace Kestrine.Rules.Rewards;
 
 public readonly record struct RewardSystemOptions(bool allowNegativeCurrencyRewards, bool capCurrenciesAtZero)
 {
-    /// <param name="allowNegativeCurrencyRewards">A currency reward below 0 takes currency away instead of being ignored.</param>
-    /// <param name="capCurrenciesAtZero">Whether such a reward takes at most what the player has.</param>
+    /// <param name="allowNegativeCurrencyRewards">Whether a negative currency reward takes currency away. Otherwise, it is ignored.</param>
+    /// <param name="capCurrenciesAtZero">Whether a negative currency reward takes at most what the player has.</param>
     public static RewardSystemOptions Create(bool allowNegativeCurrencyRewards, bool capCurrenciesAtZero) =>
         new(allowNegativeCurrencyRewards, capCurrenciesAtZero);
 }
 
 /// <summary>
-/// Gives rewards: changes the profile at once, and adds a step for each change to the transaction. Without one, the first grant creates it.
-/// The caller completes it.
+/// Gives rewards: changes the profile at once, and adds a step for each change to the transaction. If no transaction is passed, the first
+/// reward creates one. The caller completes it.
 /// </summary>
 public interface IRewardSystem
 {
@@ -27,12 +27,12 @@ public interface IRewardSystem
         BaseRewardTO rewardTO, Transaction? transaction, TransactionStep? parentStep,
         RewardSystemOptions options = default, RewardSource? overrideRewardSource = null);
     Transaction CreateTransaction(RewardSource source);
-    /// <summary>A reward that can be kept and given later, with its songs drawn now.</summary>
+    /// <summary>Creates a reward that can be stored and given later. Its songs are drawn now.</summary>
     BaseRewardTO? CalculateRewardTOFromTemplate(BaseRewardTemplate? rewardTemplate);
-    /// <summary>Whether the player would get anything.</summary>
+    /// <summary>Whether the reward would give the player anything.</summary>
     bool HasContentToBeRewarded(BaseRewardTemplate? rewardTemplate);
     bool HasContentToBeRewarded(BaseRewardTO? rewardTO);
     bool HasReplacementReward(BaseRewardTemplate? rewardTemplate);
-    /// <summary>What to give in place of a reward that has nothing left to give.</summary>
+    /// <summary>Returns the reward to give instead if this one has nothing left to give.</summary>
     BaseRewardTemplate? TryCreateReplacementRewardTemplate(BaseRewardTemplate? rewardTemplate);
 }

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Rewards;
 
-/// <summary>The player has seen a whole reward. Does nothing if it isn't waiting to be shown any more.</summary>
+/// <summary>Marks a whole transaction as seen. Does nothing if it isn't stored any more.</summary>
 sealed class MarkTransactionSeen_MorvicAuditCmd(UserTransactions transactions) : AuditCommand<MarkTransactionSeen_MorvicAudit>
 {
     public override MorvicResult Execute(MarkTransactionSeen_MorvicAudit audit)

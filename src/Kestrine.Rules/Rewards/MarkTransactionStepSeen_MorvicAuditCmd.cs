@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Rewards;
 
-/// <summary>The player has seen parts of rewards.</summary>
+/// <summary>Marks single steps of transactions as seen.</summary>
 sealed class MarkTransactionStepSeen_MorvicAuditCmd(UserTransactions transactions) : AuditCommand<MarkTransactionStepSeen_MorvicAudit>
 {
     public override MorvicResult Execute(MarkTransactionStepSeen_MorvicAudit audit)

@@ -31,7 +31,7 @@ public sealed class VenueUnlockedTransactionStep : AnnouncedTransactionStep<Venu
             CreateCollectAnalyticEvent(parent).Add(Venue_ID, venue.id).Add(Item, "VenueUnlock").Add(ItemQuantity, 1));
     }
 
-    /// <summary>The player moves to the new venue when they see it, and the shop with them.</summary>
+    /// <summary>Moves the player to the new venue, and refreshes the shop for it.</summary>
     public override void OnHasBeenSeen(IMorvicEventDispatcher events)
     {
         userStarMilestones.OnVenueRewardSeen(Venue);

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Rewards;
 
-/// <summary>What gave a reward, and the shop item that it came with if there was one.</summary>
+/// <summary>The source of a reward, with the shop item that contained it, if any.</summary>
 public readonly record struct RewardSourceData(
     RewardSource rewardSource, ShopItemTemplate? shopItemTemplate, string? shopItemTitle, string? shopItemSubtitle)
 {

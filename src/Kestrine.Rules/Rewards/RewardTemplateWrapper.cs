@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Rewards;
 
-/// <summary>Rewards of the same kind, shown as one entry of a list with their number.</summary>
+/// <summary>Rewards of the same kind, shown as one list entry with their total number.</summary>
 public sealed class RewardTemplateWrapper
 {
     readonly List<BaseRewardTemplate> rewards = [];
@@ -8,7 +8,7 @@ public sealed class RewardTemplateWrapper
     public int Count { get; private set; }
     public BaseRewardTemplate? FirstReward => rewards.FirstOrDefault();
 
-    /// <summary>Starts an entry with this reward. It stays empty if the reward names nothing.</summary>
+    /// <summary>Creates a wrapper with this reward. The wrapper stays empty if the reward has no configured content.</summary>
     public static RewardTemplateWrapper Create(BaseRewardTemplate? reward)
     {
         RewardTemplateWrapper wrapper = new();
@@ -19,7 +19,7 @@ public sealed class RewardTemplateWrapper
     public bool TryAddToCount(BaseRewardTemplate? otherReward)
     {
         if (!otherReward.IsValid() || FirstReward is { } first && !AreAlike(first, otherReward!)) return false;
-        // Passes aren't added up: the first stands for them all.
+        // Passes aren't added up: only the first one is shown.
         if (FirstReward is HardGatePassRewardTemplate) return true;
         rewards.Add(otherReward!);
         Count += otherReward.GetAmount();

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Rewards;
 
-/// <summary>The systems of this folder.</summary>
+/// <summary>Binds the systems for currencies and transactions.</summary>
 static class RewardsRules
 {
     public static void Bind(IMorvicDiBindings bindings)

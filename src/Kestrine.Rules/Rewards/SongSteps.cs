@@ -7,7 +7,7 @@ public sealed class SongAddedTransactionStep : AnnouncedTransactionStep<SongAdde
 
     public BeatmapTemplate? Beatmap => StepTO?.song;
 
-    /// <summary>The box that the song jumps out of.</summary>
+    /// <summary>The box from which the song appears.</summary>
     public GachaBoxVisual? GachaBoxVisual
     {
         get => StepTO?.openingVisual;
@@ -23,7 +23,7 @@ public sealed class SongAddedTransactionStep : AnnouncedTransactionStep<SongAdde
     public override string ToString() => $"SongAddedTransactionStep id: {Beatmap?.idLabel ?? "{no song}"}";
 }
 
-/// <summary>A song left the game, and the player's collection with it. The player may claim something for it.</summary>
+/// <summary>A song was removed from the game, and so from the player's collection. The player may claim a compensation for it.</summary>
 public sealed class SongRemovedTransactionStep : AnnouncedTransactionStep<SongRemovedTransactionStep, SongRemovedTransactionStepTO>
 {
     public SongRemovedTransactionStep() { }
@@ -39,7 +39,7 @@ public sealed class SongRemovedTransactionStep : AnnouncedTransactionStep<SongRe
     public override string ToString() => $"SongRemovedTransactionStep id: {Beatmap?.idLabel ?? "{no beatmap}"}";
 }
 
-/// <summary>Some of the player's songs are switched off. The player may claim something for it.</summary>
+/// <summary>Some of the player's songs were disabled. The player may claim a compensation for them.</summary>
 public sealed class SongsDisabledTransactionStep : AnnouncedTransactionStep<SongsDisabledTransactionStep, SongsDisabledTransactionStepTO>
 {
     public SongsDisabledTransactionStep() { }
@@ -67,7 +67,7 @@ public sealed class SongsReenabledTransactionStep : AnnouncedTransactionStep<Son
     public override string ToString() => $"SongsReenabledTransactionStep, count: {Beatmaps.Count}";
 }
 
-/// <summary>The songs on special offer that were bought. Without any, there is nothing to store.</summary>
+/// <summary>The featured songs that the player has bought. Without any songs, nothing is stored.</summary>
 public sealed class FeaturedSongTransactionStep : AnnouncedTransactionStep<FeaturedSongTransactionStep, FeaturedSongTransactionStepTO>
 {
     public FeaturedSongTransactionStep() { }

@@ -9,7 +9,7 @@ public sealed partial class Transaction
 
     // None of these is stored.
     public string? Analytics_RewardSourceString { get; set; }
-    /// <summary>Steps with these sources report the transaction's name instead.</summary>
+    /// <summary>Steps with these sources report the transaction's name as their source.</summary>
     public List<RewardSource>? Analytics_RewardSourcesToIgnore { get; set; }
     public List<(Type StepType, AnalyticsOptions Options)>? Analytics_TransactionStepOptions { get; set; }
     public string? Analytics_PlayId { get; set; }
@@ -53,6 +53,6 @@ public sealed partial class Transaction
             evt.Add(tour_season_id, season).Add(tour_level, tracking.seasonLevelIndex + 1);
     }
 
-    /// <summary>Reports a step before the transaction is complete.</summary>
+    /// <summary>Reports a step to analytics before its transaction is complete.</summary>
     public void SendAnalyticsForStep(TransactionStep? transactionStep) => transactionStep?.SendAnalytic(this, analytics);
 }

@@ -9,7 +9,7 @@ public sealed partial class Transaction
 
     public bool HasTransactionSteps() => steps.Count > 0;
 
-    // A step is of a type when that is its class or one of its bases. Results are appended to contents, if given.
+    // Steps also match if their class derives from the given type. Results are appended to the passed list, if there is one.
 
     public TransactionStep? FindStep(
         YesNoAny isSeen, IReadOnlyList<Type>? stepTypesToInclude = null, IReadOnlyList<Type>? stepTypesToIgnore = null) =>

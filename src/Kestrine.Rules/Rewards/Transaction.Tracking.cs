@@ -22,7 +22,7 @@ public sealed partial class Transaction
     public void AddSeasonData(Transaction? sourceTransaction)
     {
         if (sourceTransaction?.SeasonTrackingData is not { } theirs) return;
-        // By its id: the season may be gone by now.
+        // Only the id is used, since the season may no longer be configured.
         AddSeasonData(null, theirs.seasonLevelIndex);
         SeasonTrackingData!.activeSeason_id = theirs.activeSeason_id;
     }

@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Rewards;
 
 /// <summary>
-/// All that one action of the player gave and took, step by step. Rules change the profile as they add steps; the command that made the
-/// transaction completes it. Then it waits in the profile until screens have shown it.
+/// Everything that one action of the player gave or took, as a list of steps. The rules change the profile and add steps; the command that
+/// created the transaction completes it. After that, the profile stores it until the player has seen it.
 /// </summary>
 public sealed partial class Transaction
 {
@@ -19,7 +19,7 @@ public sealed partial class Transaction
     public TransactionTO TransactionTo { get; set; } = null!;
 
     public RewardSource Source => TransactionTo.source;
-    /// <summary>What the player reached, for screens that show the reward at once. Not stored.</summary>
+    /// <summary>The milestone that the player has reached, for screens that show its reward at once. Not stored.</summary>
     public StarMilestoneTemplate? StarMilestone { get; set; }
 
     [Inject]
@@ -27,7 +27,7 @@ public sealed partial class Transaction
 
     public void Setup(RewardSource rewardSource) => TransactionTo.source = rewardSource;
 
-    /// <summary>Takes over a stored record, before anything is added.</summary>
+    /// <summary>Restores a stored transaction. No steps may have been added before.</summary>
     public void PopulateFromTransactionTO(TransactionTO transactionTo)
     {
         if (TransactionTo.steps.Count > 0)
@@ -36,7 +36,7 @@ public sealed partial class Transaction
     }
 
     /// <param name="parentStep">
-    /// The step that caused this one, such as the box that a song came from. Its source is used for this step, too.
+    /// The step that caused the new step, such as the box that a song came from. Its source is used for the new step, too.
     /// </param>
     public void AddStep(TransactionStep step, TransactionStep? parentStep = null, RewardSource? overwriteSource = null)
     {
@@ -50,7 +50,7 @@ public sealed partial class Transaction
     }
 
     /// <summary>
-    /// Announces every step, and stores the transaction. Steps get their uids last, so listeners of the events can't read them yet.
+    /// Announces every step, and stores the transaction. Steps get their uids last, so event listeners can't use the uids yet.
     /// </summary>
     public void Complete()
     {

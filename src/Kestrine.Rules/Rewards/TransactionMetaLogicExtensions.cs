@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Rewards;
 
-/// <summary>Queries for the steps of a transaction that may be null.</summary>
+/// <summary>Queries for the steps of a transaction, or for the child steps of a step. Null has no steps.</summary>
 public static class TransactionMetaLogicExtensions
 {
     public static List<TransactionStep> GetChildTransactionSteps(this Transaction? transaction, YesNoAny isSeen) =>

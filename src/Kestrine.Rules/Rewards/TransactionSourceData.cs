@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Rewards;
 
-/// <summary>Where a reward comes from, gathered before there is a transaction.</summary>
+/// <summary>The source of a reward, collected before its transaction exists.</summary>
 public sealed class TransactionSourceData
 {
     public ShopItemTemplate? ShopItemTemplate { get; private set; }

@@ -2,39 +2,38 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Rules.Rewards;
 
-/// <summary>Raised when the transaction completes; screens may present the step from now on.</summary>
+/// <summary>Raised when the transaction is complete, so that screens can present the step.</summary>
 public readonly record struct TransactionStepUnseenEvent<T>(T Step) where T : TransactionStep;
 /// <summary>Raised when the player has seen the step.</summary>
 public readonly record struct TransactionStepSeenEvent<T>(T Step) where T : TransactionStep;
 
-/// <summary>One thing that the player got, lost or unlocked. Only its record is stored, with the uid of the parent step.</summary>
+/// <summary>One thing that the player got, lost or unlocked. Only the step's record is stored, with the uid of its parent step.</summary>
 public abstract class TransactionStep
 {
     [Inject] readonly UserCurrencies currencies = null!;
     [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
 
     public Transaction ParentTransaction { get; private set; } = null!;
-    /// <summary>The step that this one belongs under, of the same transaction.</summary>
+    /// <summary>The step that caused this one. It belongs to the same transaction.</summary>
     public TransactionStep? ParentStep { get; set; }
     public RewardSource Source { get; set; }
     /// <summary>Whether analytics report the step's own source instead of the transaction's.</summary>
     public bool UseRewardSourceFromStep { get; set; }
 
     public virtual BaseTransactionStepTO? BaseStepTO => null;
-    /// <summary>0 until the transaction is stored.</summary>
+    /// <summary>The step's id. It is 0 until the transaction is stored.</summary>
     public int Uid => BaseStepTO?.uid ?? 0;
     public int ParentUid => ParentStep?.Uid ?? 0;
-    /// <summary>Whether the player has seen the step. Without a record, there is nothing to see.</summary>
+    /// <summary>Whether the player has seen the step. Steps without a record count as seen.</summary>
     public bool Seen => BaseStepTO?.seen ?? true;
     /// <summary>
-    /// The player can still get something out of this step: a choice that is open, a compensation that waits. It is kept nowhere else, so
-    /// nothing that cleans up may drop it.
+    /// Whether the player can still choose something or claim a compensation. Nothing else stores that, so such a step must not be dropped.
     /// </summary>
     public virtual bool StillOwes => false;
 
     public abstract void SetFromTransactionStepTo(BaseTransactionStepTO stepTo);
 
-    /// <summary>Merges a like step into this one; <paramref name="collatedResult"/> is what then stands for both.</summary>
+    /// <summary>Merges a similar step with this one. <paramref name="collatedResult"/> is the step that replaces both.</summary>
     public virtual bool TryCollateWith(TransactionStep other, ref TransactionStep? collatedResult) => false;
     public virtual int CompareTo(TransactionStep other) => 0;
 
@@ -53,7 +52,7 @@ public abstract class TransactionStep
     }
 
     /// <summary>
-    /// Types match their subclasses, too. If the list of types to include is null, all are included; if it is empty, none.
+    /// Subclasses of a listed type match, too. If the list of types to include is null, all types are included; if it is empty, none is.
     /// </summary>
     public bool Matches(YesNoAny isSeen, IReadOnlyList<Type>? stepTypesToInclude, IReadOnlyList<Type>? stepTypesToIgnore)
     {
@@ -112,13 +111,13 @@ public abstract class TransactionStep
 
 public abstract class TransactionStepWithTO<T> : TransactionStep where T : BaseTransactionStepTO
 {
-    /// <summary>None for a step that has nothing to store.</summary>
+    /// <summary>The step's record, or null if it has nothing to store.</summary>
     public T? StepTO { get; protected set; }
     public sealed override BaseTransactionStepTO? BaseStepTO => StepTO;
     public sealed override void SetFromTransactionStepTo(BaseTransactionStepTO stepTo) => StepTO = (T)stepTo;
 }
 
-/// <summary>A step that tells listeners when it is there, and when it has been seen.</summary>
+/// <summary>A step that raises an event when its transaction is complete, and another one when the player has seen the step.</summary>
 /// <typeparam name="TStep">The step's own class, for the events' type.</typeparam>
 public abstract class AnnouncedTransactionStep<TStep, T> : TransactionStepWithTO<T>
     where TStep : AnnouncedTransactionStep<TStep, T> where T : BaseTransactionStepTO

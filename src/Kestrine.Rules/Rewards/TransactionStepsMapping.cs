@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Rewards;
 
-/// <summary>Which record stores which kind of step, and the way back from records to steps.</summary>
+/// <summary>Maps each class of steps to the class of its records, and creates steps from stored records.</summary>
 public sealed class TransactionStepsMapping
 {
     public readonly record struct StepMapping(Type StepType, Type TOType, Func<TransactionStep> CreateStep);
@@ -44,7 +44,7 @@ public sealed class TransactionStepsMapping
 
     public bool HasStepMapping(TransactionStep step) => Array.Exists(mappings, mapping => mapping.StepType == step.GetType());
 
-    /// <summary>None for a record that this version doesn't know.</summary>
+    /// <summary>Returns null for a kind of record that this version doesn't know.</summary>
     public TransactionStep? CreateStepFromTO(BaseTransactionStepTO stepTo)
     {
         if (!byRecord.TryGetValue(stepTo.GetType(), out var mapping)) return null;
@@ -53,7 +53,9 @@ public sealed class TransactionStepsMapping
         return step;
     }
 
-    /// <summary>Restores a stored transaction. Unknown steps are left out: they must not keep the player from starting the game.</summary>
+    /// <summary>
+    /// Restores a stored transaction. Unknown steps are left out, since an error would keep the player from starting the game.
+    /// </summary>
     public Transaction CreateTransactionFromTO(TransactionTO transactionTo)
     {
         var transaction = container.CreateInstance<Transaction>();

@@ -2,7 +2,9 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Rules.Rewards;
 
-/// <summary>The player's wallet. Balances never fall below 0, and every change made in a transaction is one of its steps.</summary>
+/// <summary>
+/// The player's currencies. Balances are never negative. A change that belongs to a transaction is added to it as a step.
+/// </summary>
 public sealed class UserCurrencies
 {
     const string Channel = "Profile";
@@ -31,7 +33,7 @@ public sealed class UserCurrencies
     public int ActualStarCurrencyAmount => GetActualValue(StarCurrencyDefinition);
     public int MusicPreferenceChangeCurrencyAmount => GetActualValue(gameConfig.CommonCurrencies.MusicPreferenceChangeCurrency);
 
-    /// <summary>How many boxes have been paid for with soft currency: each may cost more than the one before.</summary>
+    /// <summary>How many boxes the player has bought with soft currency. The price rises with this number.</summary>
     public int NumGoldDiscBoxesOpened
     {
         get => Data.numGoldDiscBoxesOpened;
@@ -42,8 +44,8 @@ public sealed class UserCurrencies
         currency == null ? 0 : currenciesById.GetValueOrDefault(currency.id)?.amount ?? 0;
 
     /// <summary>
-    /// The balance without changes that the player hasn't been shown yet. Displays count up from it. Changes may be shown in another order
-    /// than they came.
+    /// The balance without the changes that the player hasn't seen yet. Displays count up from this value. The player may see changes in a
+    /// different order than they happened.
     /// </summary>
     public int GetLastSeenValue(CurrencyDefinition? currency)
     {
@@ -53,7 +55,7 @@ public sealed class UserCurrencies
         return (int)Math.Clamp(GetActualValue(currency) - unseen, 0, int.MaxValue);
     }
 
-    /// <summary>The balance that displays show after a payment: without earlier gains that the player hasn't been shown.</summary>
+    /// <summary>The balance to display after a payment. It leaves out earlier gains that the player hasn't seen yet.</summary>
     public int GetSeenValueAfter(CurrencyTransactionStep payment)
     {
         var waiting = unseenTransactions.GetUnseenSteps<CurrencyTransactionStep>()
@@ -62,13 +64,16 @@ public sealed class UserCurrencies
         return (int)Math.Max(0, payment.AmountAfter - waiting);
     }
 
-    /// <summary>What costs nothing can always be afforded; what costs something unknown, or less than nothing, can't.</summary>
+    /// <summary>
+    /// Whether the player has enough currency. Null and an amount of 0 can always be afforded; a negative amount or an unknown currency
+    /// can't.
+    /// </summary>
     public bool CanAfford(CurrencyAmountTO? cost) =>
         cost == null || (cost.currency is { } currency ? CanAfford(currency, cost.amount) : cost.amount == 0);
 
     public bool CanAfford(CurrencyDefinition? currency, int amount) => amount >= 0 && GetActualValue(currency) >= amount;
 
-    /// <returns>The step; none when nothing changed, or without a transaction.</returns>
+    /// <returns>The step of the change, or null if the balance stayed the same or there is no transaction.</returns>
     public CurrencyTransactionStep? Increase(
         CurrencyDefinition currency, int amountToIncrease, Transaction? transaction, TransactionStep? parentStep = null,
         RewardSource? overwriteSource = null)
@@ -76,7 +81,7 @@ public sealed class UserCurrencies
         if (amountToIncrease < 0)
             Logger.WarnCh(Channel, "Ignored attempt to increase currency by negative amount.", currency.idLabel, amountToIncrease);
         var before = GetActualValue(currency);
-        // A full wallet stays full.
+        // The balance can't exceed the largest integer.
         var gained = Math.Min(amountToIncrease, int.MaxValue - Math.Max(0, before));
         if (gained <= 0) return null;
         var step = transaction == null
@@ -91,7 +96,7 @@ public sealed class UserCurrencies
         if (currencyAmount.currency is { } currency) Increase(currency, currencyAmount.amount, transaction);
     }
 
-    /// <summary>Takes all of it or nothing.</summary>
+    /// <summary>Pays the whole amount. Returns false, and takes nothing, if the player has less.</summary>
     public bool TryDecrease(CurrencyDefinition currency, int amountToDecrease, Transaction? transaction, TransactionStep? parentStep = null)
     {
         if (amountToDecrease < 0)
@@ -122,7 +127,7 @@ public sealed class UserCurrencies
         return true;
     }
 
-    /// <summary>Notes how much hard currency a purchase has brought: that is spent first.</summary>
+    /// <summary>Records that the transaction's hard currency was bought in a store. Bought currency is spent first.</summary>
     public void AddToBoughtIAPPremiumBalance(Transaction transaction)
     {
         foreach (var step in transaction.FindAllStepsOfType<CurrencyTransactionStep>())
@@ -138,7 +143,7 @@ public sealed class UserCurrencies
         for (var count = 0; ; count++)
         {
             var cost = costs[Math.Min(NumGoldDiscBoxesOpened + count, costs.Length - 1)];
-            // Free boxes would make this loop endless.
+            // A price of 0 would make this loop endless.
             if (cost <= 0 || cost > currencyAmount) return count;
             currencyAmount -= cost;
         }

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Rewards;
 
-// The sequences are evaluated lazily: copy them before marking steps as seen in a loop.
+// The returned sequences are evaluated lazily: copy them before marking steps as seen in a loop.
 public sealed partial class UserTransactions
 {
     public IReadOnlyList<Transaction> UnSeenTransactions => Unseen;
@@ -12,7 +12,7 @@ public sealed partial class UserTransactions
     public bool HasUnseenTransactionSteps(IReadOnlyList<Type>? typesToIgnore = null) =>
         GetAllUnseenSteps().Any(step => !ShouldLeaveTransactionStep(step, typesToIgnore));
 
-    /// <summary>Whether the list covers the step. A listed class covers steps of itself and of its base classes.</summary>
+    /// <summary>Whether the list contains the step's class or a class derived from it.</summary>
     public static bool ShouldLeaveTransactionStep(TransactionStep? transactionStep, IReadOnlyList<Type>? stepsToLeave) =>
         transactionStep != null && stepsToLeave?.Any(transactionStep.GetType().IsAssignableFrom) == true;
 

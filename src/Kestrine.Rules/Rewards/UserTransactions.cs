@@ -1,12 +1,15 @@
 namespace Kestrine.Rules.Rewards;
 
 /// <summary>
-/// What the player has been given and hasn't been shown yet. Screens present it from here, whatever came between: a play, a purchase, a
-/// restart.
+/// The transactions that the player hasn't seen yet, such as the rewards of a play or a purchase. They are stored in the profile, so
+/// screens can still show them after a restart.
 /// </summary>
 public sealed partial class UserTransactions(MyProfileTO profileTO)
 {
-    /// <summary>How many transactions are kept. Beyond this, the oldest are dropped, unless they still owe the player something.</summary>
+    /// <summary>
+    /// The maximum number of stored transactions. Beyond this, the oldest are dropped, except those from which the player can still claim
+    /// something.
+    /// </summary>
     public const int MaxRecords = 100;
 
     [Inject] readonly TransactionStepsMapping stepsMapping = null!;
@@ -20,7 +23,7 @@ public sealed partial class UserTransactions(MyProfileTO profileTO)
 
     List<Transaction> Unseen => unseenTransactions ??= [.. Data.unseenTransactions.Select(stepsMapping.CreateTransactionFromTO)];
 
-    /// <summary>Numbers a completed transaction and keeps it.</summary>
+    /// <summary>Assigns uids to a completed transaction, and stores it.</summary>
     public void AddUnseenTransactions(Transaction transaction)
     {
         var unseen = Unseen;
@@ -43,7 +46,7 @@ public sealed partial class UserTransactions(MyProfileTO profileTO)
         DropOldest();
     }
 
-    /// <summary>Takes a transaction off the list. Its steps are left as they are.</summary>
+    /// <summary>Removes a transaction from the unseen ones, without marking its steps as seen.</summary>
     public void TransactionHasBeenSeen(Transaction transaction)
     {
         Unseen.Remove(transaction);
@@ -58,7 +61,7 @@ public sealed partial class UserTransactions(MyProfileTO profileTO)
     }
 
     /// <summary>
-    /// Marks the steps that needn't be shown any more. Steps from which the player can still choose or claim something stay.
+    /// Marks the steps that needn't be shown any more as seen. Steps from which the player can still choose or claim something stay unseen.
     /// </summary>
     public void MarkSettledTransactionStepsSeen(Transaction transaction)
     {
@@ -87,7 +90,7 @@ public sealed partial class UserTransactions(MyProfileTO profileTO)
         {
             if (!transaction.StillOwes) TransactionHasBeenSeen(transaction);
             else
-                // Only the venue's step is dropped, without its event: the player doesn't move there.
+                // Only the venue's step is marked as seen. Cmd_SetSeen would also move the player to the venue.
                 foreach (var step in transaction.FindAllStepsOfType<VenueUnlockedTransactionStep>()) step.StepTO!.seen = true;
         }
     }
@@ -97,9 +100,7 @@ public sealed partial class UserTransactions(MyProfileTO profileTO)
         starMilestonesSystem.FindStarMilestoneGroupForVenue(step.Venue) is { } group
         && group.Milestones.TrueForAll(milestone => milestones.GetMilestoneStatus(milestone) != UserStarMilestones.MilestoneState.Locked));
 
-    /// <summary>
-    /// Drops the oldest transactions. A screen that is showing one keeps its reference; for the rules it is gone, as after a restart.
-    /// </summary>
+    /// <summary>Drops the oldest transactions if there are too many.</summary>
     void DropOldest()
     {
         for (var i = 0; i < Unseen.Count && Unseen.Count > MaxRecords;)

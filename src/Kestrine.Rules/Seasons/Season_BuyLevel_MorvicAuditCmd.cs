@@ -12,7 +12,7 @@ sealed class Season_BuyLevel_MorvicAuditCmd(
     public override MorvicResult Execute(Season_BuyLevel_MorvicAudit audit)
     {
         int level = userSeasons.LevelIndex, next = level + 1;
-        // Without a season, there is no price either.
+        // Without a season, there is no price.
         if (userSeasons.TryGetSkipLevelCost() is not { } cost || userSeasons.SeasonPointsCurrency is not { } points)
             return CanNotBeBought();
         if (userSeasons.ActiveSeason is not { } season) return MorvicResult.CreateFail(ErrorCodes.Season_NotInSeason, "Not in season");

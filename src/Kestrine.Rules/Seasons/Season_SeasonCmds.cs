@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Seasons;
 
-/// <summary>What changes a season: points, levels, the pass, and the rewards that they bring.</summary>
+/// <summary>Changes the player's season: points, levels, the premium pass and claimed rewards.</summary>
 public sealed class Season_SeasonCmds
 {
     const int MaxUnclaimablePasses = 5;
@@ -31,14 +31,14 @@ public sealed class Season_SeasonCmds
         Cmd_OnCurrencyGiven(currency, points);
     }
 
-    /// <summary>Raises the season level to fit the points, wherever those came from.</summary>
+    /// <summary>Raises the season level if the player has enough season points now. Does nothing for other currencies.</summary>
     public void Cmd_OnCurrencyGiven(CurrencyDefinition currency, int amount)
     {
         if (userSeasons.ActiveSeason is not { } season || currency.id != userSeasons.SeasonPointsCurrency?.id) return;
         var level = userSeasons.FindLevelIndexForPoints(userSeasons.SeasonPoints);
         if (FindLastLevelOfFreePass() is { } last && level > last)
         {
-            // Points and level stay together, or the next session would see another level in the points.
+            // The points must match the level. Otherwise, the next session would calculate another level from them.
             level = last;
             currencies.Set(currency, userSeasons.GetPointsRequiredForIndex(last), null);
         }
@@ -61,7 +61,7 @@ public sealed class Season_SeasonCmds
         if (reward.GetCallingCardRewarded() is { showsSeasonLevel: true } card) userCallingCards.Cmd_SetCallingCardSeasonLevel(card, level);
     }
 
-    /// <summary>A new version may ask other points for the levels. The player keeps the level, and as many points as fit it.</summary>
+    /// <summary>Adjusts the points if the configuration now requires other points for the levels. The player keeps the level.</summary>
     public void TryMigratePointsThresholdChanges()
     {
         var points = userSeasons.SeasonPoints;
@@ -72,7 +72,7 @@ public sealed class Season_SeasonCmds
         currencies.Set(userSeasons.SeasonPointsCurrency, Math.Max(0, target), null);
     }
 
-    /// <summary>Activates the premium pass. A pass for another season can't be used any more, and is only noted.</summary>
+    /// <summary>Activates the premium pass. A pass for another season has no effect, and is only recorded.</summary>
     public void ClaimPremiumPass(SeasonPremiumPassRewardTemplate template, Transaction? transaction, TransactionStep? parentStep,
         RewardSource rewardSource)
     {
@@ -105,7 +105,7 @@ public sealed class Season_SeasonCmds
         rewardSystem.AddRewardFromTemplate(reward, transaction, null);
     }
 
-    /// <summary>Null when the free pass covers all levels.</summary>
+    /// <summary>Null if the free pass includes all levels.</summary>
     int? FindLastLevelOfFreePass() =>
         !seasonSettings.freePassCanGetBonusLevels && !userSeasons.PremiumPassActive && userSeasons.FirstBonusLevel is { } bonus and >= 2
             ? bonus - 2 : null;

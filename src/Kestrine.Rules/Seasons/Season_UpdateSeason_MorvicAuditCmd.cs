@@ -1,7 +1,7 @@
 namespace Kestrine.Rules.Seasons;
 
 /// <summary>
-/// Moves the player to the season that runs now. Unclaimed rewards of the levels reached in the last season are given automatically.
+/// Starts the current season for the player. Unclaimed rewards of the levels reached in the last season are given automatically.
 /// </summary>
 sealed class Season_UpdateSeason_MorvicAuditCmd(
     UserSeasons userSeasons, Season_SeasonCmds seasonCmds, SeasonSettingsTemplate seasonSettings, UserCurrencies currencies,
@@ -12,7 +12,8 @@ sealed class Season_UpdateSeason_MorvicAuditCmd(
     public override MorvicResult Execute(Season_UpdateSeason_MorvicAudit audit)
     {
         LiveOpsSeasonTemplate? next = userSeasons.FindSeasonNow(), last = userSeasons.ActiveSeason;
-        // The server may have switched seasons off during this session. That only takes effect in the next session.
+        // If seasons are switched off on the server, a running client keeps them until it is closed, and may still send this command. The
+        // server then accepts it without changing anything.
         if (next == last && !featureFlags.SeasonsEnabled) return MorvicResult.SuccessfulResult;
         if (next == last)
             return MorvicResult.CreateFail(ErrorCodes.Season_InvalidSeasonChange,

@@ -1,13 +1,13 @@
 namespace Kestrine.Rules.Seasons;
 
-// Each level has a reward for everybody, and one for those with the premium pass.
+// Each level has a free reward, and one for players with the premium pass.
 public sealed partial class UserSeasons
 {
     public enum RewardType { Free = 0, Premium = 1 }
 
     public enum LevelStatus { Invalid = 0, NotReached = 1, CanClaim = 2, Claimed = 3 }
 
-    /// <summary>Names one reward of a season.</summary>
+    /// <summary>Identifies one reward of a season.</summary>
     public readonly record struct LevelRewardPointer(LiveOpsSeasonTemplate? Season, int LevelIndex, RewardType RewardType)
     {
         public LiveOpsSeasonLevel? Level => Season.GetLevelByIndex(LevelIndex);
@@ -18,7 +18,7 @@ public sealed partial class UserSeasons
 
     SeasonRewardInfo? seasonRewards;
 
-    /// <summary>All that the season gives. Worked out once a season.</summary>
+    /// <summary>All rewards of the season. Calculated once per season.</summary>
     public SeasonRewardInfo SeasonRewards => seasonRewards ??= new(ActiveSeason, ActivePassLevels, FirstBonusLevel);
     public void ClearCache() => seasonRewards = null;
 
@@ -39,7 +39,8 @@ public sealed partial class UserSeasons
         rewardSystem.HasContentToBeRewarded(reward) || includeReplacement && FindRewardToGive(reward) != null;
 
     /// <summary>
-    /// Returns the reward, or a replacement if the player already has everything in it: seasons return with the same cosmetic items.
+    /// Returns the reward, or a replacement if the player already has everything in it, for example from an earlier season with the same
+    /// cosmetic items.
     /// </summary>
     public BaseRewardTemplate? FindRewardToGive(BaseRewardTemplate? reward)
     {
@@ -49,7 +50,7 @@ public sealed partial class UserSeasons
         return other ?? gameConfig.CosmeticSettings.secondaryCompensationReward;
     }
 
-    /// <summary>Removes everything from a surprise box that the season's levels give by name. Returns false if nothing is left.</summary>
+    /// <summary>Removes from a surprise box the items that the season's levels give anyway. Returns false if nothing is left.</summary>
     bool KeepPromises(CosmeticGachaBoxRewardTemplate surprise)
     {
         surprise.emotes = Without(surprise.emotes, GetAllRewardsOfType<EmojiRewardTemplate>().Select(static reward => reward.emoji));
@@ -65,14 +66,14 @@ public sealed partial class UserSeasons
     static T[] Without<T>(T[] items, IEnumerable<T?> promised) where T : class => [.. items.Except(promised.OfType<T>())];
 
     /// <summary>
-    /// Returns the reward that a level gives now, whatever the order of claiming. If the player already has some of the season's songs, the
-    /// first levels give the remaining ones, and later levels a compensation.
+    /// Returns the reward that a level gives now. If too few of the season's songs are left to win, the first unclaimed levels give them,
+    /// and later levels give a compensation.
     /// </summary>
     public BaseRewardTemplate? FindRewardToGive(LevelRewardPointer pointer) =>
         pointer.GetReward() is SeasonSongRewardTemplate && CountSongsBefore(pointer) >= SongsLeft.Count()
             && gameConfig.CosmeticSettings.secondaryCompensationReward is { } instead ? instead : FindRewardToGive(pointer.GetReward());
 
-    /// <summary>Returns the reward to show for a level: what it gives now, or its original reward once claimed.</summary>
+    /// <summary>Returns the reward to show for a level: what it gives now or, after the claim, its original reward.</summary>
     public BaseRewardTemplate? FindRewardToShow(LevelRewardPointer pointer) =>
         HasClaimed(pointer) ? pointer.GetReward() : FindRewardToGive(pointer);
 
@@ -92,7 +93,9 @@ public sealed partial class UserSeasons
 
     public LevelRewardPointer? FindFirstUnclaimedLevel() => GetAllClaimableRewards() is [var first, ..] ? first : null;
 
-    /// <summary>The lowest level first, and there the free reward first.</summary>
+    /// <summary>
+    /// Returns the rewards that the player can claim, sorted by level. The free reward of a level comes before its premium reward.
+    /// </summary>
     public List<LevelRewardPointer> GetAllClaimableRewards(List<LevelRewardPointer>? resultOut = null)
     {
         resultOut ??= [];

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Session;
 
-/// <summary>Brings a profile to the latest layout, one version after another. Most versions changed nothing about what is stored.</summary>
+/// <summary>Migrates a profile to the latest layout, version by version. Most versions didn't change the stored data.</summary>
 sealed class AccountMigrator(IMorvicDiContainer container, MyProfileTO profileTo)
 {
     public MorvicResult Migrate(StartMorvicSessionRequest request)

@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Session;
 
 /// <summary>
-/// When a session starts, takes songs that can't be played any more out of everything that the player has. What they get for it waits to be
-/// shown, like any reward.
+/// When a session starts, removes unplayable songs from everything that the player has. Compensations are stored as transactions, which the
+/// player sees later.
 /// </summary>
 public sealed class BeatmapAndSongRemovalResolver
 {
@@ -26,7 +26,7 @@ public sealed class BeatmapAndSongRemovalResolver
     [Inject] readonly GlobalLeaderboards globalLeaderboards = null!;
     [Inject] readonly IMorvicEventDispatcher events = null!;
 
-    /// <summary>Songs that the player was compensated for. The same one may stand in a reward and in the box that it came from.</summary>
+    /// <summary>The songs for which the player was compensated. A song may be found twice, in a reward and in the reward's box.</summary>
     readonly HashSet<uint> compensated = [];
 
     public void ResolveBeatmapsRemoved()
@@ -52,7 +52,7 @@ public sealed class BeatmapAndSongRemovalResolver
     void RefreshWhatDependsOnSongs(List<BeatmapTO> reinstated)
     {
         userGrades.Recalculate(null);
-        // Boxes are filled from these two, which may have cached results from before the songs changed.
+        // The content of boxes depends on deluxe songs and cases. Their cached results are outdated, so they are updated before the boxes.
         deluxeBeatmaps.RefreshFeatureUnlockStatus();
         deluxeBeatmaps.Initialise();
         cases.ClearCaches();
@@ -70,7 +70,7 @@ public sealed class BeatmapAndSongRemovalResolver
         }
     }
 
-    /// <summary>Removes unavailable songs that the player has won but not been shown.</summary>
+    /// <summary>Removes unavailable songs that the player has won, but hasn't been shown yet.</summary>
     void SanitiseSongUnlockableTransactions(BeatmapUsageData playable, BeatmapUsageData disabled)
     {
         foreach (var transaction in userTransactions.UnSeenTransactions.ToList())
@@ -79,7 +79,8 @@ public sealed class BeatmapAndSongRemovalResolver
             var withdrawn = songs.FindAll(step => !playable.HasBeatmap(step.Beatmap));
             foreach (var step in withdrawn)
             {
-                // The player keeps a disabled song and its scores. A song that the game no longer knows is removed later, with all others.
+                // The player keeps a disabled song and its scores. A song that the game no longer knows is removed later, when the whole
+                // collection is checked.
                 if (step.Beatmap == null || disabled.HasBeatmap(step.Beatmap)) continue;
                 userBeatmaps.SubCmd_LockSong(step.Beatmap);
                 if (campaignSongs.ShouldCompensate(step.Beatmap)) Compensate(step.Beatmap.id);
@@ -104,8 +105,8 @@ public sealed class BeatmapAndSongRemovalResolver
     }
 
     /// <summary>
-    /// Removes unavailable songs from a box, and returns whether that emptied it. Deluxe songs are replaced by others that the player has
-    /// earned and that aren't in the box yet, if any.
+    /// Removes unavailable songs from a box, and returns whether the box is empty now. Deluxe songs are replaced by others that the player
+    /// has earned and that aren't in the box yet, if any.
     /// </summary>
     bool RemovesEverySong(BeatmapSelectionTO selection, BeatmapUsageData playable)
     {
@@ -148,7 +149,7 @@ public sealed class BeatmapAndSongRemovalResolver
             if (running is LiveOpsSongShuffleEventTO shuffle)
             {
                 shuffle.pickedBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(shuffle.pickedBeatmaps, isPlayable).FindAll(isKnown);
-                // These two lists count the turns that were taken, so they keep their length.
+                // The lengths of these two lists tell how many songs were played in the event, so they must not change.
                 shuffle.completedBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(shuffle.completedBeatmaps, isPlayable);
                 shuffle.incompleteBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(shuffle.incompleteBeatmaps, isPlayable);
             }
@@ -156,7 +157,7 @@ public sealed class BeatmapAndSongRemovalResolver
                 totaliser.playableBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(totaliser.playableBeatmaps, isKnown).FindAll(isKnown);
         }
 
-        // A tour replaces disabled songs by its own rules; above, it only lost songs that the game no longer knows.
+        // The totaliser event replaces disabled songs by its own rules. The loop above only removed songs that the game no longer has.
         if (liveOpsEvents.FindAnyTyped<LiveOpsTotaliserEvent>() is not { } tour) return;
         foreach (var beatmap in tour.GetPlayableBeatmaps().Where(beatmap => !isPlayable(beatmap)).ToList())
             tour.RefreshBeatmap(beatmap, fromVideoAd: false);
@@ -169,7 +170,7 @@ public sealed class BeatmapAndSongRemovalResolver
         return beatmaps;
     }
 
-    /// <summary>An owned song of the same genre, else any, that isn't in the list yet.</summary>
+    /// <summary>Returns an owned song that isn't in the list yet, preferably of the same genre.</summary>
     BeatmapTemplate? FindReplacement(List<BeatmapTemplate> beatmaps, int index)
     {
         var owned = userBeatmaps.Songs;

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Session;
 
-/// <summary>Compensates for a song that left the game, once.</summary>
+/// <summary>Gives the compensation for a song that was removed from the game. It can be claimed only once.</summary>
 sealed class ClaimSongRemovalReward_MorvicAuditCmd(UserTransactions transactions, SongRemovalSystem songRemovalSystem)
     : AuditCommand<ClaimSongRemovalReward_MorvicAudit>
 {
@@ -12,7 +12,7 @@ sealed class ClaimSongRemovalReward_MorvicAuditCmd(UserTransactions transactions
             return MorvicResult.CreateFail(
                 ErrorCodes.SongRemoval_TransactionNotFound,
                 $"SongRemovedTransactionStep with removal beatmap id {audit.forBeatmapRemovedId} not found.");
-        // Marked first, so that a repeated command can't claim it again.
+        // The step is marked as seen first, so that a repeated command can't claim the compensation again.
         transactions.MarkTransactionStepSeen(removed);
         return songRemovalSystem.Cmd_ClaimSongRemovalReward(audit.forBeatmapRemovedId);
     }

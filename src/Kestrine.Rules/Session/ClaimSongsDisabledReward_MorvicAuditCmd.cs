@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Session;
 
-/// <summary>Compensates for songs that are switched off, once.</summary>
+/// <summary>Gives the compensation for disabled songs. It can be claimed only once.</summary>
 sealed class ClaimSongsDisabledReward_MorvicAuditCmd(UserTransactions transactions, SongRemovalSystem songRemovalSystem)
     : AuditCommand<ClaimSongsDisabledReward_MorvicAudit>
 {
@@ -12,7 +12,7 @@ sealed class ClaimSongsDisabledReward_MorvicAuditCmd(UserTransactions transactio
             return MorvicResult.CreateFail(
                 ErrorCodes.SongRemoval_TransactionNotFound,
                 $"SongsDisabledTransactionStep with beatmap count: {audit.disabledBeatmapIds.Count} not found.");
-        // Marked first, so that a repeated command can't claim it again.
+        // The step is marked as seen first, so that a repeated command can't claim the compensation again.
         transactions.MarkTransactionStepSeen(disabled);
         return songRemovalSystem.Cmd_ClaimSongsDisabledReward(audit.disabledBeatmapIds);
     }

@@ -1,12 +1,12 @@
 namespace Kestrine.Rules.Session;
 
-/// <summary>What a player begins with.</summary>
+/// <summary>Gives a new player their starting items.</summary>
 sealed class InitNewAccountCmd(
     FrontendStateData frontendStateData, UserRandoms userRandoms, ShopSystem shopSystem, GameConfig gameConfig, IRewardSystem rewardSystem)
 {
     public MorvicResult PopulateAsNew(StartMorvicSessionRequest request)
     {
-        // There is no shop yet that the first coins could change.
+        // The shop isn't initialised yet, so the first coins must not refresh it.
         shopSystem.disableShopRefreshForInitialisation = true;
         frontendStateData.ResumePoint = GameResumePoint.CreateProfileView;
         userRandoms.RandomizeAll(MorvicRandom.CreateFromDate(request.timestamp));

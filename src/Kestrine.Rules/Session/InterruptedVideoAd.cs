@@ -1,8 +1,7 @@
 namespace Kestrine.Rules.Session;
 
 /// <summary>
-/// Handles ads during which the game was closed, by the player or the device. If the player had watched for long enough, the reward is
-/// given at the next start.
+/// Handles ads during which the game was closed. If the player had watched for long enough, the reward is given at the next start.
 /// </summary>
 sealed class InterruptedVideoAd(
     GameConfig gameConfig, UserVideoAds videoAds, KestrineTime time, HardGates hardGates, ShopSystem shop,
@@ -59,7 +58,7 @@ sealed class InterruptedVideoAd(
             template, null, time.TimestampWithoutCheatTime, RewardSource.VideoAdFreeGems, transaction);
         if (bought.IsSuccessful || template == null) return bought.IsSuccessful;
 
-        // An item that has left the shop since is given anyway; one that is still there but can't be bought isn't.
+        // If the item has left the shop since, it is given anyway. If it is still there but can't be bought, it isn't given.
         if (shop.GetShopItemForTemplate(template) != null) return false;
         if (template.PurchasableTemplate is not InGameCurrencyPurchasableTemplate { Rewards.Rewards: { Length: > 0 } contents })
         {

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Session;
 
-/// <summary>Only profiles that had finished the first tutorial can be migrated.</summary>
+/// <summary>Only profiles that have finished the first tutorial can be migrated.</summary>
 sealed class MigrationFromVersion1_0_To2_0(UserBasicInfo userBasicInfo, UserCurrencies userCurrencies, UserFtueFlags userFtueFlags)
 {
     public MorvicResult Migrate() =>
@@ -10,7 +10,7 @@ sealed class MigrationFromVersion1_0_To2_0(UserBasicInfo userBasicInfo, UserCurr
                 ErrorCodes.FailedToMigrateToVersion2, "This account has not finished the old tutorial and requires migrating from server.");
 }
 
-/// <summary>Each song got a leaderboard.</summary>
+/// <summary>Sends the best scores to the songs' leaderboards, which exist since this version.</summary>
 sealed class MigrationFromVersion10_0_To11_0(UserBeatmaps userBeatmaps, LeaderboardNaming leaderboardNaming, IMorvicEventDispatcher events)
 {
     public MorvicResult Migrate()
@@ -25,14 +25,16 @@ sealed class MigrationFromVersion10_0_To11_0(UserBeatmaps userBeatmaps, Leaderbo
     }
 }
 
-/// <summary>Plays are counted, and all songs together got a leaderboard.</summary>
+/// <summary>
+/// Counts the plays, and sends the total score of all songs to its leaderboard. The count and this leaderboard exist since this version.
+/// </summary>
 sealed class MigrationFromVersion11_0_To12_0(
     UserBeatmaps userBeatmaps, GlobalLeaderboards leaderboards, UserLocalisedCampaigns userLocalisedCampaigns)
 {
     public MorvicResult Migrate()
     {
         var total = userBeatmaps.Songs.Concat(userBeatmaps.RemovedSongs).Sum(owned => owned.PlayedCount);
-        // The tutorial's own song is gone by now, but was played.
+        // The tutorial's temporary song has been removed, but its play counts.
         if (!userBeatmaps.Songs.Exists(owned => owned.RewardedSource == BeatmapRewardSource.FTUETempSong)) total++;
         userBeatmaps.Data.totalPlayedCount = userBeatmaps.Data.totalStartedCount = total;
         if (userLocalisedCampaigns.Data.activeLocalisedCampaignData != null) leaderboards.Upload(BeatmapVariantType.Regular);
@@ -51,7 +53,7 @@ sealed class MigrationFromVersion17_0_To18_0(
     }
 }
 
-/// <summary>Profile icons were handed out anew.</summary>
+/// <summary>Clears the list of owned profile icons.</summary>
 sealed class MigrationFromVersion27_0_To28_0(UserProfileIcons userProfileIcons)
 {
     public MorvicResult Migrate()

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Session;
 
-/// <summary>All commands of the game. Each says in its type which message it runs; the generator writes the list.</summary>
+/// <summary>Registers all commands of the game. A generator writes the list, from the message type that each command names.</summary>
 [CommandList]
 static partial class MorvicCommandsRegistrar
 {

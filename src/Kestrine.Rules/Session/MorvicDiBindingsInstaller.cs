@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Session;
 
-/// <summary>Fills the container of one player's rules: what the context brings, the configuration, and every feature's systems.</summary>
+/// <summary>Binds everything that the rules of one player need: the context, the configuration and every feature's systems.</summary>
 sealed class MorvicDiBindingsInstaller : IMorvicDiBindingsRegistra
 {
     public void Register(IMorvicDiBindings container, MorvicContext context)
@@ -43,7 +43,7 @@ sealed class MorvicDiBindingsInstaller : IMorvicDiBindingsRegistra
         var trackSkins = BindDatabase<LiveOpsTrackSkinConfig>(container, root);
         BindDatabase<LiveOpsEmojiConfig>(container, root);
 
-        // A configuration that wasn't loaded from data may lack settings.
+        // A configuration that wasn't loaded from a file may lack settings.
         game.AddMissing();
         container.BindInstance(game.Config);
         container.BindInstance(game.FeatureFlags);
@@ -71,7 +71,7 @@ sealed class MorvicDiBindingsInstaller : IMorvicDiBindingsRegistra
         return database;
     }
 
-    /// <summary>New profiles get their records in this order, so it must stay.</summary>
+    /// <summary>New profiles store their records in this order, so it must not change.</summary>
     static void BindSubProfiles(IMorvicDiBindings container)
     {
         SubProfilesInstaller subProfiles = new();
@@ -91,7 +91,7 @@ sealed class MorvicDiBindingsInstaller : IMorvicDiBindingsRegistra
         subProfiles.Bind<UserReactivationBundles>(container);
     }
 
-    /// <summary>The shop visits its kinds of offers in this order.</summary>
+    /// <summary>The shop processes the kinds of offers in this order.</summary>
     static void BindOffers(IMorvicDiBindings container)
     {
         SystemsInstaller<IShopSubSystem> offers = new();

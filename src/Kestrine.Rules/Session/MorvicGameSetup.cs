@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Session;
 
-/// <summary>Presents this game's rules to the command runtime.</summary>
+/// <summary>Connects this game's rules with the command runtime.</summary>
 public sealed class MorvicGameSetup : IMorvicGameSetup
 {
     readonly IMorvicClock morvicClock;

@@ -4,8 +4,8 @@ using static Kestrine.Rules.Execution.ErrorCodes;
 namespace Kestrine.Rules.Session;
 
 /// <summary>
-/// Writes a summary of the player's state into each command's header: after an audit, and before a request. The server compares it with its
-/// own copy of the profile, and so notices at once when the two differ.
+/// Writes a summary of the player's state into each command's header. For an audit, this is the state after running it; for a request, the
+/// state before. The server compares the summary with its own copy of the profile, and so notices at once when the two differ.
 /// </summary>
 sealed class MorvicHeaderProcessor(
     GameConfig gameConfig, UserCurrencies currencies, UserBeatmaps beatmaps, MorvicGameSetup gameSetup, UserRandoms userRandoms)
@@ -31,7 +31,7 @@ sealed class MorvicHeaderProcessor(
     protected override MorvicResult OnBeforeServerExecuteRequest(MorvicGameCmdHeader? header, MorvicRpcRequest rpcRequest) =>
         ValidateAfterHeader(header);
 
-    /// <summary>Fills in the header, unless that was done before.</summary>
+    /// <summary>Fills in the header, unless that was already done.</summary>
     MorvicGameCmdHeader ApplyAfterHeader(MorvicGameCmdHeader? header)
     {
         header ??= new(gameConfig.Root);

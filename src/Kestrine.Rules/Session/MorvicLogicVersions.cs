@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Session;
 
-/// <summary>Versions of the rules. Up to 13.0.0 they were counted; since then a.b.c is a * 100 + b * 10 + c.</summary>
+/// <summary>
+/// Versions of the rules. Up to 13.0.0, they are numbered consecutively; since then, a.b.c is stored as a * 100 + b * 10 + c.
+/// </summary>
 public static class MorvicLogicVersions
 {
     public const int
@@ -16,7 +18,7 @@ public static class MorvicLogicVersions
         CURRENT_VERSION = VERSION_33_0_0, MIN_REQUIRED_VERSION = VERSION_33_0_0;
 }
 
-/// <summary>Layouts of the player's profile: n for n.0.0.</summary>
+/// <summary>Versions of the profile's layout. The number n stands for n.0.0.</summary>
 public static class MorvicProfileVersions
 {
     public const int

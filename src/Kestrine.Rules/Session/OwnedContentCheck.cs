@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Session;
 
 /// <summary>
-/// A database that failed to load has no rows. Features would take that for content that has left the game, and take everything of it away
-/// from the player: no session may start then.
+/// Finds databases that failed to load, and therefore have no rows. The rules would treat their content as removed from the game, and take
+/// it away from the player. So no session may start with such a database.
 /// </summary>
 sealed class OwnedContentCheck(
     MyProfileTO profileTO, GameConfig game, SongConfig songs, LiveOpsCallingCardsConfig callingCards, LiveOpsProfileIconConfig profileIcons,

@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Session;
 
-// A server runs these on profiles that it keeps, when it sees fit. No session start does.
+// A server runs these migrations on its stored profiles. They aren't part of a session's start.
 
-/// <summary>Everybody wears a banner and an icon.</summary>
+/// <summary>Gives every player a calling card and a profile icon.</summary>
 public sealed class ServerMigrationFromVersion15_0_To16_0(
     CallingCardSystem callingCardSystem, UserPlayerVisuals userPlayerVisuals, ProfileIconsSystem profileIconsSystem)
 {
@@ -18,7 +18,7 @@ public sealed class ServerMigrationFromVersion15_0_To16_0(
         MorvicResult.CreateFail(ErrorCodes.FailedToMigrateToVersion16, $"Failed to migrate to version 16. {missing} is still null");
 }
 
-/// <summary>Songs that were played before there were grades get theirs.</summary>
+/// <summary>Calculates the grades of songs that were played before grades existed.</summary>
 public sealed class MigrateToStarsAndMedals(
     MyProfileTO profileTO, UserGrades userGrades, GradingSystem gradingSystem, StarMilestonesSystem starMilestonesSystem)
 {
@@ -34,7 +34,7 @@ public sealed class MigrateToStarsAndMedals(
     }
 }
 
-/// <summary>Drops waiting transactions with grades, which are no longer shown as rewards.</summary>
+/// <summary>Drops stored transactions with grades, which are no longer shown as rewards.</summary>
 public sealed class ServerMigrationFromGradesToStars(MyProfileTO profileTO)
 {
     public void MigrateProfile() =>

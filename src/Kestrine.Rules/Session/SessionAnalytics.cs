@@ -2,7 +2,7 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Rules.Session;
 
-/// <summary>What a session reports at its start: who plays where, and what they have.</summary>
+/// <summary>Reports the player's location, platform and possessions when a session starts.</summary>
 sealed class SessionAnalytics(IMorvicAnalytics analytics, IMorvicDiContainer container)
 {
     public void TrackSessionStart(StartMorvicSessionRequest request) => analytics.Track(new MorvicAnalyticEvent(Event_SessionStart)

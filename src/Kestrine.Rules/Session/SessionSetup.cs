@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Session;
 
 /// <summary>
-/// Each feature's part of a session start. Every step sees the profile as the one before has left it, and a server runs the same ones: the
-/// order must stay.
+/// Runs each feature's part of a session start. The order must stay: each step uses the profile as the previous one left it, and a server
+/// runs the same steps.
 /// </summary>
 sealed class SessionSetup(
     MyProfileTO profileTO, FeatureFlags featureFlags, FriendBragSettings brags, SubProfilesInstaller subProfiles,

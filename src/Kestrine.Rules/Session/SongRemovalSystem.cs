@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Session;
 
-/// <summary>What players get for songs that left the game, and for songs that are switched off.</summary>
+/// <summary>Gives compensations for songs that were removed from the game or disabled.</summary>
 public sealed class SongRemovalSystem
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -15,7 +15,7 @@ public sealed class SongRemovalSystem
         var transaction = rewardSystem.CreateTransaction(RewardSource.SongRemoval);
         if (!TryGiveDeluxeSong(removedSongId, transaction) && !TryGiveBox(transaction))
         {
-            // Nothing to give isn't the player's fault: a refusal would bring the same dialog back for ever.
+            // Succeeds even if there is nothing to give: after an error, the dialog would appear again and again.
             if (gameConfig.Config.SongRemovalFallbackReward is not { } fallback) return MorvicResult.SuccessfulResult;
             rewardSystem.AddRewardFromTemplate(fallback, transaction, parentStep: null);
         }
@@ -25,7 +25,7 @@ public sealed class SongRemovalSystem
         return MorvicResult.SuccessfulResult;
     }
 
-    /// <summary>Gives time in which plays are free.</summary>
+    /// <summary>Gives a period in which songs can be played without limits.</summary>
     public MorvicResult Cmd_ClaimSongsDisabledReward(List<uint> disabledSongIds)
     {
         if (disabledSongIds.Count == 0) return MorvicResult.SuccessfulResult;
@@ -44,7 +44,7 @@ public sealed class SongRemovalSystem
         return time > settings.maxUnlimitedPlayRewarded ? settings.maxUnlimitedPlayRewarded : time;
     }
 
-    /// <summary>A deluxe song is replaced by another one that the player has earned.</summary>
+    /// <summary>Replaces a deluxe song by another one that the player has earned.</summary>
     bool TryGiveDeluxeSong(uint removedSongId, Transaction transaction)
     {
         if (songConfig.GetBeatmapById(removedSongId).GetBeatmapType() != BeatmapVariantType.Promode) return false;

@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Session;
 
 /// <summary>
-/// Notes the session in the profile, brings the profile up to date, and has every feature expire, repair and refresh what it keeps there.
-/// It is made before the request's data reaches the profile, and so still sees where the player was before.
+/// Starts a session: records it in the profile, and lets every feature update its data there. The player's previous platform and location
+/// are read when the command is created, since the request's data then replaces them in the profile.
 /// </summary>
 sealed class StartMorvicSessionCommand(
     MyProfileTO profileTO, IMorvicPlayerData playerData, GameConfig gameConfig, SongConfig songConfig, FeatureFlags featureFlags,
@@ -18,7 +18,7 @@ sealed class StartMorvicSessionCommand(
         if (string.IsNullOrEmpty(request.clide)) return MorvicResult.CreateFail(ErrorCodes.ClideIsBlank, "No clide");
         if (CheckConfiguration() is { IsSuccessful: false } unusable) return unusable;
         if (request.session == null) return MorvicResult.CreateFail(ErrorCodes.SessionIsNull, "Session is null");
-        // The same request twice.
+        // The same request was sent twice.
         if (playerData.SessionStartedTime == playerData.PreviousSessionStartedTime && playerData.Platform != 0)
             return MorvicResult.CreateFail(ErrorCodes.InvalidSessionStartTimestamp,
                 $"Session start timestamp is the same as last session start time {request.timestamp:O} "
@@ -51,7 +51,8 @@ sealed class StartMorvicSessionCommand(
     }
 
     /// <summary>
-    /// Whether a configuration was built into the game. It only serves to start the game; a server must use a published one.
+    /// Whether this configuration was built into the game. Such a configuration is only for starting the game; a server must use a
+    /// published one.
     /// </summary>
     public static bool IsBakedConfigVersion(string version)
     {

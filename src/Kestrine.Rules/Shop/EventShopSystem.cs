@@ -5,12 +5,13 @@ public readonly record struct EventPurchase(
     uint EventId, BaseLiveOpsEventTemplate? Event, BaseSkuMapping? PricePoint, BaseRewardTemplate[] Rewards);
 
 /// <summary>
-/// Something that an event sells to those who take part. For a price in the game's own currencies, the event decides what is paid, what is
-/// given, and how often. A store's payment is honoured as it was begun, even after the event.
+/// Sells one kind of offer that belongs to events, to players who take part in the event. If the player pays with the game's own
+/// currencies, the price, the rewards and the limit are those of the event's current configuration. If they pay in a store, they get what
+/// was promised when the payment began, even after the event.
 /// </summary>
 public abstract class EventShopSystem<TItem> : IShopSubSystem, IPurchasingSubsystem where TItem : EventShopItem
 {
-    /// <summary>How long before an event its offers are reported to stores, which have to know them early.</summary>
+    /// <summary>Offers are registered with stores this long before their event starts, since stores must know them in advance.</summary>
     static readonly TimeSpan storeLead = TimeSpan.FromDays(16);
 
     [Inject] protected readonly UserPurchasingV2 userPurchasing = null!;
@@ -27,10 +28,10 @@ public abstract class EventShopSystem<TItem> : IShopSubSystem, IPurchasingSubsys
 
     protected virtual bool IsEnabled => true;
 
-    /// <summary>None for events that sell nothing of this kind.</summary>
+    /// <summary>Returns null for events without an offer of this kind.</summary>
     protected abstract TItem? CreateItem(BaseLiveOpsEventTemplate liveOpsEvent);
     protected abstract int GetCategoryOrdering(int position);
-    /// <summary>None for another kind's payload.</summary>
+    /// <summary>Returns null for payloads of another kind.</summary>
     protected abstract EventPurchase? Read(BasePurchaseDataPayload? payload);
     protected abstract int GetNumberOfPurchases(BaseLiveOpsEventTO record);
     protected abstract void CountPurchase(BaseLiveOpsEventTO record);
@@ -98,13 +99,13 @@ public abstract class EventShopSystem<TItem> : IShopSubSystem, IPurchasingSubsys
     public abstract void SendFailedToRecoverPurchaseAudit(BasePurchaseDataPayload purchaseDataPayload);
 }
 
-/// <summary>What one event sells.</summary>
+/// <summary>An offer of an event.</summary>
 public abstract class EventShopItem(
     BaseLiveOpsEventTemplate liveOpsEvent, string uniqueShopId, DateTime safeExpiryTime, UserPurchasingV2 userPurchasing) : IShopItem
 {
     public BaseLiveOpsEventTemplate EventTemplate { get; } = liveOpsEvent;
     public string UniqueShopId { get; set; } = uniqueShopId;
-    /// <summary>A little before the event's end, so that a purchase can still be finished.</summary>
+    /// <summary>The offer ends a little before the event, so that a purchase can still be completed.</summary>
     public DateTime SafeExpiryTime { get; set; } = safeExpiryTime;
     public DateTime? ExpiryTime => SafeExpiryTime;
     public int CategoryOrdering { get; set; }
@@ -116,7 +117,7 @@ public abstract class EventShopItem(
     public abstract VantorAsset? ShopItemPrefab { get; }
     public abstract BaseSkuMapping? PricePoint { get; }
     public abstract BaseRewardTemplate[] Rewards { get; }
-    /// <summary>Below 1 for no limit.</summary>
+    /// <summary>The maximum number of purchases. Below 1, there is no limit.</summary>
     public abstract int MaxPurchases { get; }
 
     protected void SetupPurchase(BasePurchaseDataPayload payload, RewardSource rewardSource)

@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>Songs that were never on special offer come first, then those whose turn is longest ago.</summary>
+/// <summary>
+/// Rates songs for the special offer. Songs that were never offered come first, then those that were offered longest ago.
+/// </summary>
 public sealed class FeaturedSongBeatmapRatingEvaluator : IBeatmapRatingEvaluator
 {
     [Inject] readonly UserShopItems userShopItems = null!;

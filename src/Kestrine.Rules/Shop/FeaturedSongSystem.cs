@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Shop;
 
 /// <summary>
-/// One song on special offer, another in each cycle. Which one depends on nothing but the player and the cycle, and is drawn only once, so
-/// every device shows the same.
+/// Offers one song at a special price, a different one in each cycle. The song only depends on the player and the cycle, so that every
+/// device shows the same one.
 /// </summary>
 public sealed class FeaturedSongSystem : IShopSubSystem, IPurchasingSubsystem
 {
@@ -68,7 +68,7 @@ public sealed class FeaturedSongSystem : IShopSubSystem, IPurchasingSubsystem
         cachedIAPPurchaseData.data = purchase.data;
     }
 
-    /// <summary>The song, and what comes with it.</summary>
+    /// <summary>Returns the song and the additional rewards.</summary>
     public BaseRewardCollectionTO GetRewards(string? shopItemId)
     {
         BaseRewardCollectionTO rewards = new(settings.Root);
@@ -126,7 +126,7 @@ public sealed class FeaturedSongSystem : IShopSubSystem, IPurchasingSubsystem
     public bool FinalCanPurchase(BasePurchaseDataPayload purchaseDataPayload) => true;
 }
 
-/// <summary>The song on special offer.</summary>
+/// <summary>The song at a special price.</summary>
 public sealed class FeaturedSongShopItem(ShopFeaturedSongSettings settings) : IShopItem
 {
     public BeatmapTemplate Beatmap { get; set; } = null!;

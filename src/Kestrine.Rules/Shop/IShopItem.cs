@@ -2,7 +2,7 @@ namespace Kestrine.Rules.Shop;
 
 public enum ShopAlertType { NA = 0, Bubble = 1, FullScreen = 2 }
 
-/// <summary>Anything that the shop shows.</summary>
+/// <summary>Anything that the shop can sell.</summary>
 public interface IShopItem
 {
     ShopCategoryTemplate? Category { get; }
@@ -15,7 +15,7 @@ public interface IShopItem
     ShopPurchaseDataWrapper? PurchaseDataWrapper { get; }
 }
 
-/// <summary>The offer that the home screen should point at now.</summary>
+/// <summary>The alert to show on the home screen, and the offer that it announces.</summary>
 public readonly record struct ShopAlertResult(ShopAlertType Type, IShopItem? ShopItem, VantorAsset? Prefab)
 {
     public static ShopAlertResult CreateBlank() => default;
@@ -23,7 +23,8 @@ public readonly record struct ShopAlertResult(ShopAlertType Type, IShopItem? Sho
 }
 
 /// <summary>
-/// One kind of offers that the rules make up themselves: boxes, bundles, the featured song. Each hears only what matters to it.
+/// One kind of offers that the rules create, such as boxes, bundles or the featured song. The methods are called when something changes
+/// that may affect the offers.
 /// </summary>
 public interface IShopSubSystem
 {

@@ -1,7 +1,8 @@
 namespace Kestrine.Rules.Shop;
 
 /// <summary>
-/// A showdown's box: some of its songs, and what comes with them. The event's own command sells it; this knows what is in it.
+/// Determines the content of a showdown's box: some of the showdown's songs, and additional rewards. The box is sold by a command of its
+/// own.
 /// </summary>
 public sealed class LeaderboardEventBundleBoxSystem
 {
@@ -26,7 +27,7 @@ public sealed class LeaderboardEventBundleBoxSystem
         showdown != null && HasEligibleSongsToGive(showdown) && GetBundleShopItem(showdown) is var box
             && box.ExpiryTime > kestrineTime.Timestamp ? box : null;
 
-    /// <summary>Whether the box gives all songs that it still holds, so that nothing is left to chance.</summary>
+    /// <summary>Whether the box gives all songs that are left in it, instead of drawing some of them.</summary>
     public bool IsSureWhatItGives(LiveOpsLeaderboardEventTemplate template) =>
         GetEligibleBeatmapsInBundle(template).Distinct().Count() <= (CanGetSongAsFreeFtueSong() ? 1 : bundleSettings.songCount);
 
@@ -44,7 +45,7 @@ public sealed class LeaderboardEventBundleBoxSystem
         GetEligibleBeatmapsInBundle(template).Contains(beatmap);
     public BaseRewardTemplate[] GetOtherRewards(LiveOpsLeaderboardEventTemplate template) => bundleSettings.additionalRewards;
 
-    /// <summary>The first box of all costs nothing.</summary>
+    /// <summary>Whether the next box is free, since it would be the player's first.</summary>
     public bool CanGetSongAsFreeFtueSong() => eventSettings.ftureFirstFreeSongGivenFlag is { } given && !userFtueFlags.IsFlagSet(given);
 }
 

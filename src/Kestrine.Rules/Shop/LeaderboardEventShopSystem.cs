@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>What showdowns sell.</summary>
+/// <summary>The offers of showdowns.</summary>
 public sealed class LeaderboardEventShopSystem : EventShopSystem<LeaderboardEventShopItem>
 {
     [Inject] readonly FeatureFlags featureFlags = null!;

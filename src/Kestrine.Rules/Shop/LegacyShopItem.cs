@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>An item of the configured shop, with what it gives this player.</summary>
+/// <summary>An item of the configured shop, with the rewards that it gives this player.</summary>
 public sealed class LegacyShopItem : IShopItem
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -23,7 +23,7 @@ public sealed class LegacyShopItem : IShopItem
 
     public void InitFromTO(ShopItemTO item) => ItemTO = item;
 
-    /// <summary>Recreates an item that left the shop while its payment was under way.</summary>
+    /// <summary>Recreates an item that left the shop during its payment.</summary>
     public void InitFromPendingIAPPurchase(ShopItemTemplate template, BaseRewardCollectionTO? precalculatedRewards) =>
         ItemTO = new(gameConfig.Root) { Template = template, PreCalculatedRewards = precalculatedRewards };
 
@@ -38,17 +38,27 @@ public sealed class LegacyShopItem : IShopItem
     public DateTime GetTimeOfLastPurchase() => ItemTO.LastPurchaseTime;
     public int GetMaxPurchaseCount() => GetTemplate()?.MaximumPurchaseCount ?? 0;
 
-    // There are two clocks: the shop's (KestrineTime.Timestamp) includes time that a developer has skipped, the real one
-    // (TimestampWithoutCheatTime) doesn't.
-
-    /// <summary>When the item appears, on the real clock.</summary>
+    /// <summary>
+    /// When the item appears, by the real clock: time that a developer has skipped is subtracted. Compare it with
+    /// <see cref="KestrineTime.TimestampWithoutCheatTime"/>.
+    /// </summary>
     public DateTime GetShowBeginTime() => (GetTemplate()?.ShowBeginTime ?? default) - TimeSkip;
-    /// <summary>When the item goes, on the shop's clock.</summary>
+    /// <summary>
+    /// When the item disappears, by the shop's clock, which includes time that a developer has skipped. Compare it with
+    /// <see cref="KestrineTime.Timestamp"/>.
+    /// </summary>
     public DateTime GetShowEndTimeWithoutCheatTimeSkip() => shopSystem.GetShowEndTime(ItemTO.Template!);
-    /// <summary>When the item goes, on the real clock.</summary>
+    /// <summary>
+    /// When the item disappears, by the real clock: time that a developer has skipped is subtracted. Compare it with
+    /// <see cref="KestrineTime.TimestampWithoutCheatTime"/>.
+    /// </summary>
     public DateTime GetShowEndTimeWithCheatTimeSkip() => GetShowEndTimeWithoutCheatTimeSkip() - TimeSkip;
 
-    /// <summary>When the item appears, on the real clock; or when a daily item can be had again, on the shop's clock.</summary>
+    /// <summary>
+    /// When to announce the item. For a daily item, this is when it can be bought again, by the clock of
+    /// <see cref="KestrineTime.Timestamp"/>. For any other item, it is when the item appears, by the clock of
+    /// <see cref="KestrineTime.TimestampWithoutCheatTime"/>.
+    /// </summary>
     public DateTime GetShowBeginTimeForNotification() =>
         GetTemplate() is { repeatsDaily: true } template ? ShopSystem.GetDailyBoundary(template, time.Timestamp) : GetShowBeginTime();
 
@@ -82,7 +92,7 @@ public sealed class LegacyShopItem : IShopItem
         _ => null,
     };
 
-    /// <summary>The tag that the item's songs have in common.</summary>
+    /// <summary>The tag that all of the item's songs have.</summary>
     public SongTag? GetSongTag() =>
         GetPrecalculatedRewards()?.Rewards.Find(
             reward => reward is GachaBoxRewardTO { GachaBox.box: not null } or FeaturedSongRewardTO) switch
@@ -95,7 +105,7 @@ public sealed class LegacyShopItem : IShopItem
     public string GetTitleForAudit() => DoShopItemReplacements(GetTemplate()?.TitleLoc);
     public string GetSubtitleForAudit() => DoShopItemReplacements(GetTemplate()?.SubtitleLoc);
 
-    /// <summary>Translates a text of the item. It may name the content, such as the song.</summary>
+    /// <summary>Translates a text of the item, and fills in the placeholders for its content, such as the song.</summary>
     public string DoShopItemReplacements(Translation? translation)
     {
         var text = lang.Tran(translation);

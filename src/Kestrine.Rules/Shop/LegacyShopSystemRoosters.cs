@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>Marks on new items of the configured shop, and on those that cost nothing.</summary>
+/// <summary>Markers for new and for free items of the configured shop.</summary>
 public sealed class LegacyShopSystemRoosters
 {
     const string NewPrefix = UserRoosters.NewShopItems_Prefix, ClaimablePrefix = UserRoosters.NewShopItemsClaimable_Prefix;
@@ -26,7 +26,7 @@ public sealed class LegacyShopSystemRoosters
             roosters.Cmd_Add(new(GetNewItemClaimableId(template), false));
     }
 
-    /// <summary>Forgets the marks of items that the shop no longer has.</summary>
+    /// <summary>Removes the markers of items that have left the shop.</summary>
     public void Cmd_SanitiseRoosters()
     {
         Sanitise(NewPrefix);

@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Shop;
 
 /// <summary>
-/// A bundle on sale. A bundle whose content depends on how many songs the player can still win has several items, of which one can be
-/// bought.
+/// A bundle on sale. If a bundle's content depends on how many songs the player can still win, there is an item for each possible content,
+/// but only one of them can be bought.
 /// </summary>
 public sealed class LiveOpsBundleShopItem : IShopItem
 {
@@ -22,7 +22,9 @@ public sealed class LiveOpsBundleShopItem : IShopItem
 
     public VantorAsset? ShopItemPrefab => FindTile(Template, settings);
 
-    /// <summary>Returns the shop tile for this kind of bundle. Null if none is configured: the shop then leaves the bundle out.</summary>
+    /// <summary>
+    /// Returns the UI template that shows this kind of bundle in the shop. If it is null, the shop leaves the bundle out.
+    /// </summary>
     public static VantorAsset? FindTile(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleSettings settings) => bundle switch
     {
         CuratedLiveOpsBundleTemplate => settings.curatedBundlePrefab,

@@ -1,26 +1,26 @@
 namespace Kestrine.Rules.Shop;
 
 /// <summary>
-/// When a bundle is on sale. Bundles in a group take turns, round after round; others have their own dates. Each turn lasts up to and
-/// including its last moment.
+/// Calculates when bundles are on sale. The bundles of a group are on sale one after another, again and again; all other bundles have their
+/// own dates. At the exact time at which a group changes its bundle, the earlier bundle is still on sale.
 /// </summary>
 public static class LiveOpsBundleUtils
 {
-    /// <param name="time">Null for the server's clock. Commands pass their own time.</param>
+    /// <param name="time">The time to use. If null, the server's time is used.</param>
     public static DateTime GetStartTime(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleConfig? config, KestrineTime? time = null) =>
         GetTurn(bundle, config, time?.Timestamp ?? ServerTime.Now)?.Start ?? bundle.startTime;
 
     public static DateTime GetEndTime(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleConfig? config, KestrineTime? time = null) =>
         GetTurn(bundle, config, time?.Timestamp ?? ServerTime.Now)?.End ?? bundle.endTime;
 
-    /// <summary>Returns the current bundle of each group, or null for a group that pauses.</summary>
+    /// <summary>Returns the current bundle of each group, or null for a group without one at this time.</summary>
     public static List<BaseLiveOpsBundleTemplate?> GetCurrentBundlesFromBundleGroup(LiveOpsBundleConfig? config, DateTime time) =>
         [.. GetGroupsInForce(config).Select(group => GetBundleFromBundleGroup(group, time))];
 
     public static BaseLiveOpsBundleTemplate? GetBundleFromBundleGroup(LiveOpsBundleGroupTemplate? group, DateTime time) =>
         group == null ? null : GetBundleAtTime(group, time, out _)?.bundle;
 
-    /// <summary>When the first group goes on to its next bundle.</summary>
+    /// <summary>Returns the next time at which any group changes its bundle.</summary>
     public static DateTime? GetSoonestBundleGroupChange(LiveOpsBundleConfig? config, DateTime time) => GetGroupsInForce(config).Min(group =>
     {
         GetBundleAtTime(group, time, out var endTime);

@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>Bundles are made while the game runs. This finds those that the game couldn't show or sell.</summary>
+/// <summary>
+/// Finds bundles that the game can't show or sell. Bundles are configured while players have the game, so they can't all be tested before.
+/// </summary>
 public static class LiveOpsBundleValidation
 {
     const int MaxDimension = 1024;

@@ -18,10 +18,12 @@ public enum CanPurchaseBundleResultType
     Invalid_CannotGiveMerch = 13,
 }
 
-// Whether a bundle can be bought, and what is in it.
+// Whether a bundle can be bought, and what it contains
 public sealed partial class LiveOpsBundlesSystem
 {
-    /// <summary>How far outside its dates a bundle can be bought, so that a player who taps at the last moment still gets it.</summary>
+    /// <summary>
+    /// A bundle can be bought this long before its start and after its end, so that a tap at the last moment still succeeds.
+    /// </summary>
     static readonly TimeSpan tolerance = TimeSpan.FromMinutes(1);
 
     /// <summary>
@@ -68,7 +70,7 @@ public sealed partial class LiveOpsBundlesSystem
         var rewards = GetRewards(item.Template, RewardSource.LiveOpsBundle, item.PurchaseDataWrapper.Payload);
         List<BeatmapTemplate> beatmaps = [];
         PurchasingUtils.GetBeatmapsFromRewardCollection(rewards, beatmaps);
-        // Songs that the player has were taken out; a generic bundle may have other things.
+        // The rewards don't contain songs that the player owns. Without songs, only a generic bundle may still contain other rewards.
         if (beatmaps.Count == 0)
             return item.Template is GenericLiveOpsBundleTemplate && rewards?.Rewards is [LiveOpsBundleRewardTO { rewards.Count: > 0 }];
         return beatmaps.Exists(beatmap => !userBeatmaps.IsOwned(beatmap) && !userPurchasing.IsTrackingBeatmap(beatmap));
@@ -76,7 +78,7 @@ public sealed partial class LiveOpsBundlesSystem
 
     bool HasCardsToGive(BaseLiveOpsBundleTemplate bundle)
     {
-        // A generic bundle may give something in the cards' place.
+        // A generic bundle may give a replacement for the cards.
         if (bundle is GenericLiveOpsBundleTemplate generic)
             return generic.rewards.OfType<CardRewardTemplate>().All(reward =>
                 CanGiveCards(reward) || cardGachaBoxSystem.CanGiveReplacementCardReward(reward.card, reward.amount));
@@ -90,7 +92,7 @@ public sealed partial class LiveOpsBundlesSystem
     bool HasMerchToGive(BaseLiveOpsBundleTemplate bundle) =>
         bundle is not GenericLiveOpsBundleTemplate generic || generic.rewards.Where(IsMerch).All(rewardSystem.HasContentToBeRewarded);
 
-    /// <summary>Whether every box in the bundle has something to give. A box is empty once the player has all that it could hold.</summary>
+    /// <summary>Whether every box in the bundle has something left to give.</summary>
     bool HasBoxesToGive(BaseLiveOpsBundleTemplate bundle) => bundle is not GenericLiveOpsBundleTemplate generic
         || generic.rewards.OfType<GachaBoxRewardTemplate>().All(
             reward => reward.GachaBox is { } box && GenerateGachaBoxFromGachaBox(bundle.id, box) is { } preview
@@ -101,8 +103,8 @@ public sealed partial class LiveOpsBundlesSystem
         or TrackSkinRewardTemplate or CosmeticGachaBoxRewardTemplate;
 
     /// <summary>
-    /// Whether this data set applies: the one for the number of songs that the player can still win in the box, or the largest set if more
-    /// songs are left.
+    /// Whether the bundle is now sold with this data set. Each data set is for a certain number of songs that the player can still win in
+    /// the box. If more songs are left, the data set with the highest number is used.
     /// </summary>
     bool EvaluateDynamicBundleSet(DynamicGachaLiveOpsBundleTemplate bundle, LiveOpsDynamicGachaBundleDataSet dataSet)
     {
@@ -171,7 +173,7 @@ public sealed partial class LiveOpsBundlesSystem
         return new(bundle.Root) { Rewards = [whole] };
     }
 
-    /// <summary>Redraws the box so that it gives as many songs as the data set says.</summary>
+    /// <summary>Draws the box's songs again: as many as the data set says.</summary>
     BaseRewardTO FitTo(LiveOpsDynamicGachaBundleDataSet? dataSet, BaseRewardTO reward)
     {
         if (dataSet == null || reward is not GachaBoxRewardTO { GachaBox: { } preview } boxReward) return reward;
@@ -184,7 +186,7 @@ public sealed partial class LiveOpsBundlesSystem
     }
 
     /// <summary>
-    /// Returns null for a kind that can't be sold, and for a bundle with several data sets if the payload doesn't name one.
+    /// Returns null for a kind of bundle that can't be sold, and for a bundle with several data sets if the payload doesn't name one.
     /// </summary>
     public static BaseRewardTemplate[]? GetRewardTemplates(BaseLiveOpsBundleTemplate? bundle, BasePurchaseDataPayload? payload)
     {
@@ -261,7 +263,7 @@ public sealed partial class LiveOpsBundlesSystem
             GetRewardTemplates(bundle, payload), payload?.liveOpsDynamicGachaBundleDataSet));
     }
 
-    // The rewards that were promised when a payment under way began.
+    // The rewards that were promised when the current payment began
 
     List<BaseRewardTO>? GetTrackedRewards(LiveOpsBundleShopItem item) =>
         userPurchasing.GetTrackedPurchase(item.PurchaseDataWrapper.IAPPurchaseData?.id)?.PreCalculatedRewards?.Rewards;

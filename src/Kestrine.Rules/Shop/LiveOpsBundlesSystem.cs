@@ -2,7 +2,7 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Rules.Shop;
 
-/// <summary>Offers of limited time. The list of bundles on sale is cached until it may have changed.</summary>
+/// <summary>Bundles that are on sale for a limited time. The list of current bundles is cached until it may have changed.</summary>
 public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSubsystem
 {
     internal const string Channel = "LiveOpsBundles";
@@ -30,11 +30,13 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
     [Inject] readonly IMorvicEventDispatcher events = null!;
     [Inject] readonly IMorvicAnalytics analytics = null!;
 
-    /// <summary>Every configured bundle's items, and whether the bundle can be sold. They don't change while the game runs.</summary>
+    /// <summary>The items of all configured bundles, with the result of their validation. They don't change while the game runs.</summary>
     List<(LiveOpsBundleShopItem Item, bool IsValid)>? allItems;
-    /// <summary>The items on sale. Rebuilt for each command, since any may change them, and each has its own time.</summary>
+    /// <summary>
+    /// The items on sale. The list is created again for each command, since commands have different times and may change what is on sale.
+    /// </summary>
     List<LiveOpsBundleShopItem>? shownItems;
-    /// <summary>The time for which the list was built. Null if it is outdated.</summary>
+    /// <summary>The time for which <see cref="shownItems"/> was calculated. Null if the list is outdated.</summary>
     DateTime? shownAt;
     DateTime? soonestBundleChange;
 
@@ -44,7 +46,7 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
     public List<LiveOpsBundleShopItem> AllValidatedLiveOpsBundles => FindValidated(inGroups: false);
     public List<LiveOpsBundleShopItem> AllValidatedBundleGroupBundles => FindValidated(inGroups: true);
     public List<LiveOpsBundleShopItem> AllValidatedBundles => [.. AllValidatedLiveOpsBundles, .. AllValidatedBundleGroupBundles];
-    /// <summary>The last list of items on sale, without bringing it up to date.</summary>
+    /// <summary>The bundles that were on sale when <see cref="ShopItemsList"/> was last calculated.</summary>
     public IReadOnlyList<LiveOpsBundleShopItem> VisibleBundlesInShop => shownItems ?? [];
 
     public IReadOnlyList<LiveOpsBundleShopItem> ShopItemsList
@@ -112,7 +114,7 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
             .Where(start => start > now);
         var ends = shownItems.Where(item => !item.IsPurchaseInProgress && !bundlesProfile.IsForcedShown(item.Template))
             .Select(item => LiveOpsBundleUtils.GetEndTime(item.Template, liveOpsBundleConfig, time))
-            // After its end, an item stays until it can't be bought any more.
+            // An item stays in the list for as long as it can still be bought after its end.
             .Select(end => end > now ? end : end + tolerance);
         var groupChange = IsEnabled ? LiveOpsBundleUtils.GetSoonestBundleGroupChange(liveOpsBundleConfig, now) : null;
         soonestBundleChange = starts.Concat(ends).Select(change => (DateTime?)change).Append(groupChange).Min();
@@ -140,7 +142,7 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
 
     public void Cmd_OnIAP(ShopItemTemplate item)
     {
-        // What was on show until now: a list made anew would already know of the payment.
+        // Uses the list from before the payment. A new list would already take the payment into account.
         List<string> before = [.. (shownItems ?? ShopItemsList).Select(bundle => bundle.Template.idLabel)];
         InvalidateCache();
         if (!before.SequenceEqual(ShopItemsList.Select(bundle => bundle.Template.idLabel)))
@@ -162,7 +164,7 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
         bundlesProfile.Cmd_StoreTrackedItems(ShopItemsList);
     }
 
-    /// <summary>What has come and gone since the player was last shown the bundles.</summary>
+    /// <summary>Reports the bundles that have started or ended since the player last saw the list.</summary>
     public List<MorvicAnalyticEvent> GetBundleStartAndEndAnalytics(IReadOnlyList<LiveOpsBundleShopItem> items)
     {
         if (!featureFlags.SendLiveOpsBundleStartEndAnalytics) return [];
@@ -199,7 +201,7 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
             ? ShopAlertResult.CreateBlank() : new(ShopAlertType.FullScreen, important, important.HomeScreenFullDialogPrefab);
     }
 
-    /// <summary>A bundle whose box may hold the song.</summary>
+    /// <summary>Returns a bundle on sale whose box may contain the song.</summary>
     public LiveOpsBundleShopItem? FindBuyableBundleForBeatmap(BeatmapTemplate? beatmap)
     {
         MorvicRandom random = new(0);

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>Sells the right to another name. It is a currency of its own.</summary>
+/// <summary>Sells name changes, which are a currency of their own.</summary>
 public sealed class PlayerNameChangeShopSystem : IShopSubSystem, IPurchasingSubsystem
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -11,7 +11,7 @@ public sealed class PlayerNameChangeShopSystem : IShopSubSystem, IPurchasingSubs
 
     PlayerNameChangeSettings? Settings => gameConfig.ShopSettings.PlayerNameChangeSettings;
 
-    /// <summary>An offer that was made stays, so that a payment under way is never refused.</summary>
+    /// <summary>Returns the offer. Once created, it is never withdrawn, so that a payment that has begun isn't refused.</summary>
     public PlayerNameChangeShopItem? GetActiveShopItem() =>
         shopItem ??= Settings is { } settings && playerNameChangeSystem.CanChangeName() ? new(settings, userPurchasing) : null;
 

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>Sells the pass of the season that runs, once.</summary>
+/// <summary>Sells the current season's premium pass, but only once to each player.</summary>
 public sealed class PremiumSeasonPassShopSystem : IShopSubSystem, IPurchasingSubsystem
 {
     [Inject] readonly LiveOpsSeasonConfig liveOpsSeasonConfig = null!;
@@ -41,7 +41,7 @@ public sealed class PremiumSeasonPassShopSystem : IShopSubSystem, IPurchasingSub
     public BaseSkuMapping? GetSkuMapping(BasePurchaseDataPayload purchaseDataPayload) =>
         ((purchaseDataPayload as PremiumSeasonPassPurchaseDataPayload)?.season ?? userSeasons.ActiveSeason)?.premiumPassPricePoint;
 
-    /// <summary>Refuses a payload of another season, since its price may differ.</summary>
+    /// <summary>Refuses a payload for another season, since its price may differ.</summary>
     public PurchasingSystemV2.CanPurchaseResult CanPurchase(BasePurchaseDataPayload purchasePayload) => TestPayloadValid(purchasePayload)
         && ((PremiumSeasonPassPurchaseDataPayload)purchasePayload).season is var season
         && (season == null || season == userSeasons.ActiveSeason)

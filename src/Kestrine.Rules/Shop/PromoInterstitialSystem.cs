@@ -1,7 +1,7 @@
 namespace Kestrine.Rules.Shop;
 
 /// <summary>
-/// Promotions that are shown between two screens: whether one may be shown now. Which one, and where, the screens decide.
+/// Decides whether a promotion may be shown now between two screens. The screens decide which promotion to show, and where.
 /// </summary>
 public sealed class PromoInterstitialSystem(
     UserPromoIntersitials userPromoInterstitials, Requirements requirements, FeatureFlags featureFlags, KestrineTime time,

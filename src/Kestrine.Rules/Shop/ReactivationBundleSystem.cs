@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>Gifts for players who come back.</summary>
+/// <summary>Gives bundles to players who return after a long absence.</summary>
 public sealed class ReactivationBundleSystem(UserReactivationBundles userReactivationBundles, GameConfig gameConfig)
 {
     public void Cmd_OnSessionStarted() => userReactivationBundles.Cmd_Sanitise();

@@ -1,14 +1,14 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>The player has started to buy something in the shop. Raised by screens.</summary>
+/// <summary>The player has started a purchase in the shop. Raised by screens.</summary>
 public readonly record struct BuyShopItemStartEvent;
 
-/// <summary>Something of the configured shop was bought.</summary>
+/// <summary>An item of the configured shop was bought.</summary>
 public readonly record struct BuyShopItemCompleteEvent(
     ShopItemTemplate Template, string ShopItemTitle, string ShopItemSubtitle,
     Dictionary<CurrencyDefinition, BalanceChange> BalanceChanges, RewardSource RewardSource);
 
-/// <summary>An offer outside the configured shop was bought. Its rewards are known either as records or as templates.</summary>
+/// <summary>An offer outside the configured shop was bought. Its rewards are passed either as records or as templates.</summary>
 public sealed record BuyShopItemCompleteEventV2(
     string UniqueShopId, bool IsIAP, Dictionary<CurrencyDefinition, BalanceChange> BalanceChanges, List<BaseRewardTO>? RewardTOs,
     List<BaseRewardTemplate>? RewardTemplates, Transaction? Transaction, RewardSource RewardSource);
@@ -33,14 +33,14 @@ public readonly record struct CompleteIAPPurchaseEvent(List<Transaction> Transac
     public bool IsSuccessful => Status is CompleteIAPPurchaseStatus.Success or CompleteIAPPurchaseStatus.SuccessWithSongReplacements;
 }
 
-/// <summary>A payment has been dealt with, so the store can be told.</summary>
+/// <summary>A payment has been processed, so the store can be told that it is complete.</summary>
 public readonly record struct ClaimIAPEvent(Dictionary<CurrencyDefinition, BalanceChange> BalanceChanges, PurchasedProductTO Product);
 
-// Purchases that were begun and never finished are forgotten at a session start.
+// A purchase that was never completed was removed when a session started.
 public readonly record struct PurchasingV2StateSanitisedEvent(PlayerPurchasingItemTO ItemRemoved, DateTime TimeSanitised);
 public readonly record struct ShopIAPStateSanitisedEvent(ShopIAPStateItemTO ItemRemoved);
 
-// A payment arrived for which nothing can be given any more. Each kind of offers reports it with what it knows.
+// A payment arrived whose rewards can't be given any more. Each kind of offers fills in the data that it has.
 public readonly record struct PurchaseFailedToRecoverEvent(
     uint LiveOpsBundleId, string? LiveOpsBundleIdLabel, string? IAPSkuId, IList<BaseRewardTemplate>? RewardTemplates,
     LiveOpsDynamicGachaBundleDataSet? DynamicGachaBundleDataSet);

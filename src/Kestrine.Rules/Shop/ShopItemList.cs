@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>One part of the shop, and what stands there.</summary>
+/// <summary>A section of the shop with its items.</summary>
 public sealed class ShopItemList(ShopItemCollection collectionInfo, List<IShopItem> legacyItems)
 {
     public List<IShopItem> LegacyItems { get; } = legacyItems;

@@ -14,7 +14,7 @@ public static class ShopItemTemplateExtensions
     public static int GetCurrencyRewardAmount(this ShopItemTemplate? item, CurrencyDefinition? currency) =>
         item.GetRewards().GetCurrencyAmount(currency);
 
-    /// <summary>For players who usually spend a certain amount.</summary>
+    /// <summary>Whether the item is only for players who usually spend a certain amount.</summary>
     public static bool IsModeSpendItem(this ShopItemTemplate? item) =>
         item?.ShowRequirements is { } shown && (Lists(shown.sharedRequirement) || Lists(shown));
 

@@ -1,8 +1,6 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>
-/// Songs in an offer that the player can't use, because they have them or can't play them, become an amount of some currency.
-/// </summary>
+/// <summary>Replaces songs in an offer by currency if the player already owns them or can't play them.</summary>
 public sealed class ShopOwnedSongRefundsSystem
 {
     [Inject] readonly ShopSettings shopSettings = null!;
@@ -16,13 +14,15 @@ public sealed class ShopOwnedSongRefundsSystem
     public bool QualifiesForRefund(BeatmapTemplate? beatmap) =>
         !campaignSongs.IsUserPlayable(beatmap) || userBeatmaps.IsOwned(beatmap) && !userPurchasing.IsTrackingBeatmap(beatmap);
 
-    /// <summary>Removes songs that the player can't use from the list, if a refund is configured.</summary>
+    /// <summary>If a refund is configured, removes from the list all songs that qualify for it.</summary>
     /// <returns>The refund for all removed songs.</returns>
     public int ProcessBeatmapsListForRefund(List<BeatmapTemplate> beatmapTemplates) =>
         RefundCurrencyDefinition == null || RefundAmountPerSong < 1
             ? 0 : beatmapTemplates.RemoveAll(QualifiesForRefund) * RefundAmountPerSong;
 
-    /// <summary>Removes songs that the player can't use from the rewards, and adds their refund, if one is configured.</summary>
+    /// <summary>
+    /// Removes from the rewards all songs that qualify for a refund. If a refund is configured, it is added to the rewards.
+    /// </summary>
     public void Cmd_ProcessRewardsForRefund(List<BaseRewardTO> rewardTos)
     {
         var first = rewardTos.Find(IsRefunded);

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>The kinds of offers are bound with the session, since their order counts.</summary>
+/// <summary>Binds the shop's systems. The kinds of offers are bound with the session instead, since their order matters.</summary>
 static class ShopRules
 {
     public static void Bind(IMorvicDiBindings bindings)

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>Which offers the player has seen, and when they saw the alerts for them.</summary>
+/// <summary>Stores which offers the player has seen, and when they saw the alerts for them.</summary>
 public sealed class ShopSubSystemRoosters(UserRoosters roosters, ShopSettings shopSettings, KestrineTime kestrineTime)
 {
     public bool HasSeenRooster(IShopItem item) => roosters.Contains(UserRoosters.Shop_Rooster_Prefix, item.UniqueShopId);
@@ -17,7 +17,7 @@ public sealed class ShopSubSystemRoosters(UserRoosters roosters, ShopSettings sh
 
     public static string GetRoosterStringFor(IShopItem item, ShopAlertType type) => GetPrefixForType(type) + item.UniqueShopId;
 
-    /// <summary>Shortly before an offer ends, its alert comes once more.</summary>
+    /// <summary>Whether the player has seen the alert. Shortly before an offer ends, its alert is shown a second time.</summary>
     public bool HaveSeenAlert(IShopItem item, ShopAlertType type)
     {
         if (roosters.GetSeenDate(GetPrefixForType(type), item.UniqueShopId) is not { } seen) return false;
@@ -26,7 +26,7 @@ public sealed class ShopSubSystemRoosters(UserRoosters roosters, ShopSettings sh
         return seen > expiry - lead || kestrineTime.Timestamp < expiry - lead;
     }
 
-    /// <summary>Forgets offers that are gone.</summary>
+    /// <summary>Removes the markers and alert dates of offers that no longer exist.</summary>
     public void Cmd_SanitizeRoostersAndAlerts(IEnumerable<IShopItem> items)
     {
         List<string> ids = [.. items.Select(item => item.UniqueShopId)];

@@ -2,13 +2,14 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Rules.Shop;
 
-// What is in an item: drawn when the item appears, kept worth buying, and given when it is bought.
+// The rewards of the shop's items. They are drawn when an item appears, replaced if the player gets them elsewhere, and given when the item
+// is bought.
 public sealed partial class ShopSystem
 {
-    /// <summary>Since this version of the rules, a wishlist box is offered only while songs are left.</summary>
+    /// <summary>Since this version of the rules, a wishlist box is offered only while there are songs left to win.</summary>
     const int WishlistNeedsSongsVersion = 19;
 
-    /// <param name="random">Not used: rewards are drawn from the player's own counters.</param>
+    /// <param name="random">Not used: rewards are drawn with the random numbers of <see cref="UserRandoms"/>.</param>
     public BaseRewardCollectionTO PreCalculateRewards(ShopItemTemplate template, MorvicRandom random)
     {
         BaseRewardCollectionTO rewards = new(gameConfig.Root);
@@ -28,7 +29,7 @@ public sealed partial class ShopSystem
     public bool TestRewardsValid(ShopItemTO? record)
     {
         if (record?.PreCalculatedRewards is not { } rewards || !rewards.Rewards.TrueForAll(IsValid)) return false;
-        // Boxes of cards promise no songs that could run out.
+        // Boxes of cards contain no songs that could run out.
         return !featureFlags.ShowBundlesIfOwnOverPercentLeft
             || rewards.Rewards.OfType<GachaBoxRewardTO>().All(
                 reward => reward.GachaBox?.box?.BeatmapPicker == null || CheckGachaboxForValidAmountOwned(reward));
@@ -46,7 +47,7 @@ public sealed partial class ShopSystem
     bool IsWishlistBoxWithoutSongs(GachaBoxTO box) => playerData.GameLogicVersion >= WishlistNeedsSongsVersion
         && IsFilledLater(box) && box.TestIsWishlistBox() && gachaBoxSystem.GetNumCampaignSongsLeftMinusAllocated() < 1;
 
-    /// <summary>Whether enough of the songs that it promises are left.</summary>
+    /// <summary>Whether enough of the box's songs are left to win.</summary>
     public bool CheckGachaboxForValidAmountOwned(GachaBoxRewardTO reward)
     {
         var percent = Settings.ShowBundlesIfOwnOverPercentLeftAmount;
@@ -86,7 +87,7 @@ public sealed partial class ShopSystem
         }
     }
 
-    /// <summary>Songs that the player has won meanwhile are replaced where the item can draw others.</summary>
+    /// <summary>Draws new songs for the item in place of those that the player has won elsewhere.</summary>
     public void Cmd_RefreshItemIfRequired(ShopItemTO? record)
     {
         foreach (var reward in record?.PreCalculatedRewards?.Rewards ?? [])
@@ -105,7 +106,7 @@ public sealed partial class ShopSystem
         }
     }
 
-    /// <summary>Draws songs again for items that had none left to give: those that a payment had reserved are free.</summary>
+    /// <summary>Draws songs again for items that had none left to give, since a payment may have released its reserved songs.</summary>
     public void Cmd_OnPendingIAPStateChanged()
     {
         foreach (var record in userShopItems.GetItems())
@@ -135,8 +136,8 @@ public sealed partial class ShopSystem
     }
 
     /// <summary>
-    /// Whether the player already owns the item's content, from whatever source: all its songs, or, without songs, everything that can be
-    /// owned only once.
+    /// Whether the player already owns what the item gives: all of its songs or, if it has none, everything else that can be owned only
+    /// once.
     /// </summary>
     public bool OwnsContentOf(LegacyShopItem item)
     {
@@ -148,7 +149,7 @@ public sealed partial class ShopSystem
             && Array.TrueForAll(rewards, reward => reward is not GachaBoxRewardTemplate && !rewardSystem.HasContentToBeRewarded(reward));
     }
 
-    /// <summary>Whether the item's boxes that are filled only when bought can be filled now.</summary>
+    /// <summary>Some boxes are filled only after the purchase. Returns whether all such boxes of the item can be filled now.</summary>
     public bool CanFillBoxes(LegacyShopItem item) => item.GetPrecalculatedRewards()?.Rewards.OfType<GachaBoxRewardTO>().All(reward =>
         reward.GachaBox is not { } box || !box.IsToFill()
         || gachaBoxSystem.HasSongToGiveFromGachaBox(box.box)
@@ -166,7 +167,7 @@ public sealed partial class ShopSystem
         transaction.AddShopItemData(template, item.GetTitleForAudit(), item.GetSubtitleForAudit());
         var rewards = userShopIAPState.HasDataForShopItemTemplate(template) ? userShopIAPState.GetPendingPurchaseRewards(template)
             : item.GetPrecalculatedRewards();
-        // Copied, since the shop redraws the songs of its items each time that the player wins one.
+        // Copied, since the shop replaces songs in its items each time that the player wins one.
         if (rewards?.DeepCopy() is BaseRewardCollectionTO given) rewardSystem.AddRewardsFromTO(given.Rewards, transaction, null);
         if (template is { HideInShopListWhenAtMaxPurchases: true } && !item.WithinMaxPurchases()) SendShopBundleEndedAnalytic(item.ItemTO);
         return true;
@@ -174,7 +175,7 @@ public sealed partial class ShopSystem
 
     static bool IsFilledLater(GachaBoxTO box) => box.box?.PopulationSetting == GachaBoxPopulationSettingType.WhenOpened;
 
-    /// <summary>The report on a box that is sold for money; null for other items.</summary>
+    /// <summary>Creates the analytics event for a box that is sold for money. Null for other items.</summary>
     public MorvicAnalyticEvent? TryPopulateAnalytics(ShopItemTO record, string name)
     {
         if (!analytics.Enabled || record.Template is not { PurchasableTemplate: IAPPurchasableTemplate purchasable } template) return null;

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Shop;
 
-// When an item is on sale. Parameters are in the command's time; time that a developer has skipped is added here.
+// When an item is on sale. Times that are passed to these methods don't include the time that a developer has skipped: the methods add it.
 public sealed partial class ShopSystem
 {
     DateTime GetShopTime(DateTime timeNowUnAdjusted) => timeNowUnAdjusted + userDebugData.GetDebugCheatSkipTimespan();
@@ -35,13 +35,13 @@ public sealed partial class ShopSystem
         CanBeShown(template, timeNow, isIapAndPurchasingNow)
             && (!userShopItems.HasItem(template) || userShopItems.CanPurchaseItem(template));
 
-    /// <summary>From when on the item's requirements can be met.</summary>
+    /// <summary>The earliest time at which the item's requirements can be met.</summary>
     public DateTime? GetShowTimeInRequirements(ShopItemTemplate? template) =>
         template?.ShowRequirements?.requirements.OfType<RequireTimeSinceProfileCreated>()
         .Where(item => item.comparer is ComparisonOperator.GreaterThan or ComparisonOperator.GreaterThanOrEqual)
         .Select(item => (DateTime?)(playerData.ProfileCreationTime + item.durationSinceProfileCreation)).FirstOrDefault();
 
-    /// <summary>Until when the item's requirements can be met.</summary>
+    /// <summary>The latest time at which the item's requirements can be met.</summary>
     public DateTime? GetHideTimeInRequirements(ShopItemTemplate? template) =>
         template?.ShowRequirements?.requirements.Select(item => item switch
     {
@@ -54,19 +54,21 @@ public sealed partial class ShopSystem
 
     public DateTime GetShowEndTime(ShopItemTemplate template)
     {
-        // An item that comes back every day needs no end of its own.
+        // An item that returns every day needs no end date.
         var end = template.repeatsDaily ? GetDailyBoundary(template, time.Timestamp) : template.ShowEndTime;
         return GetHideTimeInRequirements(template) is { } hideTime && hideTime < end ? hideTime : end;
     }
 
-    /// <summary>When a daily item's present day ends; on the boundary itself, now.</summary>
+    /// <summary>Returns when the current day of a daily item ends. At the exact boundary, this is the given time.</summary>
     public static DateTime GetDailyBoundary(ShopItemTemplate template, DateTime shopTime) =>
         template.ShowBeginTime.AddDays(Math.Ceiling((shopTime - template.ShowBeginTime).TotalDays));
 
-    /// <summary>Counts a daily item's days, each of which begins at the time of day of <c>ShowBeginTime</c>.</summary>
+    /// <summary>Returns the number of the daily item's current day. Each day begins at the time of day of <c>ShowBeginTime</c>.</summary>
     static double GetDay(ShopItemTemplate template, DateTime shopTime) => Math.Floor((shopTime - template.ShowBeginTime).TotalDays);
 
-    /// <summary>When an item will come, go, or be there for another day. The client refreshes the shop then.</summary>
+    /// <summary>
+    /// Calculates when the next item appears, disappears or becomes available for another day. The client refreshes the shop at that time.
+    /// </summary>
     public void Cmd_CalculateNextNewShopItemDisplayTime(DateTime timeNowUnAdjusted, ShopItemIterator? candidates = null)
     {
         var now = GetShopTime(timeNowUnAdjusted);
@@ -87,7 +89,7 @@ public sealed partial class ShopSystem
 
     public bool HasShopItemAlertToShow() => GetShopItemsWithAlertsToShow().Count > 0;
 
-    /// <summary>The home screen points at an item when it is new, and once more shortly before it goes.</summary>
+    /// <summary>Returns the items that the home screen should announce: new ones, and those that end soon.</summary>
     public List<LegacyShopItem> GetShopItemsWithAlertsToShow()
     {
         var now = time.TimestampWithoutCheatTime;

@@ -1,7 +1,7 @@
 namespace Kestrine.Rules.Shop;
 
 /// <summary>
-/// The configured shop: which items the player sees now. Each has a record in the profile from the day it appears until it is gone,
+/// The configured shop, which determines the items that the player sees now. While an item is shown, the profile stores a record of it,
 /// with the rewards that were drawn for this player.
 /// </summary>
 public sealed partial class ShopSystem
@@ -34,7 +34,7 @@ public sealed partial class ShopSystem
     List<ShopItemList> currentShopItemList = [];
     DateTime? nextNewShopItemDisplayTime;
 
-    /// <summary>While a new player gets their first rewards, the shop waits.</summary>
+    /// <summary>Prevents refreshes of the shop while a new player gets their first rewards.</summary>
     public bool disableShopRefreshForInitialisation;
 
     ShopSettings Settings => gameConfig.ShopSettings;
@@ -60,7 +60,7 @@ public sealed partial class ShopSystem
         template == null ? null : GetCurrentShopItems().Find(item => item.GetTemplate()?.id == template.id);
 
     /// <summary>
-    /// The item that the player means to buy, from its record: the lists are as old as the last look at the shop, and a server has none.
+    /// Returns the item to buy, created from its record. The lists of items aren't used, since they may be outdated, and a server has none.
     /// </summary>
     public LegacyShopItem? GetRecordedItem(ShopItemTemplate template) =>
         userShopItems.GetItem(template) is { } record && TestRewardsValid(record) ? CreateItem(record) : null;
@@ -106,8 +106,8 @@ public sealed partial class ShopSystem
     }
 
     /// <summary>
-    /// Whether the record of a hidden item must be kept. Otherwise its number of purchases would be lost, and an item that is sold once
-    /// could be bought again.
+    /// Whether the record of a hidden item must be kept. Otherwise, its number of purchases would be lost, and a one-time item could be
+    /// bought again.
     /// </summary>
     bool MustRemember(ShopItemTO record, DateTime timeNow) =>
         record is { TimesPurchased: > 0, Template: { } template } && !LegacyShopItem.IsUnlimitedPurchases(template)
@@ -163,8 +163,8 @@ public sealed partial class ShopSystem
     }
 
     /// <summary>
-    /// Announces the items that have come or gone, and clears the alerts of those that are no longer there. Returns false if there was
-    /// nothing to announce.
+    /// Announces the items that have appeared or disappeared, and clears the alerts of those that have disappeared. Returns false if there
+    /// was nothing to announce.
     /// </summary>
     public bool Cmd_CalculateUpdateEventCheck(List<LegacyShopItem> originalShopItems, List<LegacyShopItem> newShopItems)
     {
@@ -183,7 +183,7 @@ public sealed partial class ShopSystem
     public void Cmd_Cheat_SkipTime(DateTime timeNow, TimeSpan timespan) { }
 }
 
-/// <summary>The configured items that stand in some part of the shop, each once.</summary>
+/// <summary>The configured items that are part of any section of the shop, without duplicates.</summary>
 public sealed class ShopItemIterator
 {
     readonly Dictionary<uint, ShopItemTemplate> shopItemsById = [];

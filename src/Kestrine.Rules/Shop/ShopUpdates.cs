@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>Refreshes the shop when it is time for items to come or go.</summary>
+/// <summary>Refreshes the shop when items must appear or disappear.</summary>
 sealed class ShopSystemRefresh_MorvicAuditCmd(ShopSystem shopSystem) : AuditCommand<ShopSystemRefresh_MorvicAudit>
 {
     public override MorvicResult Execute(ShopSystemRefresh_MorvicAudit audit)
@@ -10,7 +10,7 @@ sealed class ShopSystemRefresh_MorvicAuditCmd(ShopSystem shopSystem) : AuditComm
     }
 }
 
-/// <summary>The home screen has pointed at an item.</summary>
+/// <summary>Stores when the home screen last announced an item.</summary>
 sealed class SetShopItemAlertShownDate_MorvicAuditCmd(FrontendStateData frontendStateData)
     : AuditCommand<SetShopItemAlertShownDate_MorvicAudit>
 {
@@ -21,7 +21,7 @@ sealed class SetShopItemAlertShownDate_MorvicAuditCmd(FrontendStateData frontend
     }
 }
 
-/// <summary>Offers that the rules make up have changed.</summary>
+/// <summary>Updates the offers that the rules create.</summary>
 sealed class UpdateShopSystems_MorvicAuditCmd(ShopSubSystems shopSubSystems) : AuditCommand<UpdateShopSystems_MorvicAudit>
 {
     public override MorvicResult Execute(UpdateShopSystems_MorvicAudit audit)

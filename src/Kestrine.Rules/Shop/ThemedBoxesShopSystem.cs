@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Shop;
 
 /// <summary>
-/// A few boxes with a theme, others in each cycle. They are drawn from the player's own seed, among those that still hold enough songs to
-/// win; a box that was offered stays until the cycle ends, or until it holds too few.
+/// Offers a few themed boxes, different ones in each cycle. They are drawn with the player's own seed from the boxes that have enough songs
+/// left to win. A box stays on offer until the cycle ends, or until it has too few songs left.
 /// </summary>
 public sealed class ThemedBoxesShopSystem : IShopSubSystem
 {
@@ -15,7 +15,7 @@ public sealed class ThemedBoxesShopSystem : IShopSubSystem
     [Inject] readonly BeatmapFilterSystem beatmapFilterSystem = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
 
-    /// <summary>Cached for one command, since any command may change what the player owns and may see.</summary>
+    /// <summary>Cached for one command, since any command may change which songs the player owns or which boxes they may see.</summary>
     ThemedBoxShopItem[]? cachedBoxes;
     DateTime cachedAt;
 
@@ -75,13 +75,13 @@ public sealed class ThemedBoxesShopSystem : IShopSubSystem
     public void Cmd_CacheProfileData()
     {
         if (!featureFlags.ThemedBoxesEnabled) return;
-        // Must come first: the offers start with the boxes that are still stored.
+        // This must come first: it reads the stored boxes, which are replaced below.
         var offers = GetShopItemsNow();
         themedBoxProfile.Data.cycle = GetRotationCycleNow();
         themedBoxProfile.Data.Boxes = [.. offers.Select(offer => offer.Template)];
     }
 
-    /// <summary>A box on sale that may hold the song.</summary>
+    /// <summary>Returns a box on sale that may contain the song.</summary>
     public ThemedBoxShopItem? FindBuyableBoxForBeatmap(BeatmapTemplate? beatmap) => beatmap == null ? null
         : Array.Find(GetShopItemsNow(), offer => GetAllBeatmapsInBundle(offer.Template).Any(other => other.id == beatmap.id));
 
@@ -93,7 +93,7 @@ public sealed class ThemedBoxesShopSystem : IShopSubSystem
     public DateTime? GetTimeToRefreshShopItemList() => GetShopItemsNow().Min(offer => offer.ExpiryTime);
 }
 
-/// <summary>A themed box on sale. It has a command of its own.</summary>
+/// <summary>A themed box on sale. It is bought with a command of its own.</summary>
 public sealed class ThemedBoxShopItem(ShopThemedBoxTemplate template, ShopThemeBoxSettings settings) : IShopItem
 {
     public ShopThemedBoxTemplate Template { get; } = template;

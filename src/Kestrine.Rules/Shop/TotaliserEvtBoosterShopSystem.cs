@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>Boosters for totaliser events.</summary>
+/// <summary>Sells boosters for totaliser events.</summary>
 public sealed class TotaliserEvtBoosterShopSystem : EventShopSystem<TotaliserEvtBoosterShopItem>
 {
     [Inject] readonly LiveOpsTotaliserEventSettings settings = null!;
@@ -9,7 +9,7 @@ public sealed class TotaliserEvtBoosterShopSystem : EventShopSystem<TotaliserEvt
     public static bool CanHaveBoosterShopItem(BaseLiveOpsEventTemplate? liveOpsEvent) =>
         liveOpsEvent is LiveOpsTotaliserEventTemplate { boosterShopPricePoint: not null, boosterShopRewards.Length: > 0 };
 
-    /// <summary>Returns the event's item, even if it can't be bought now.</summary>
+    /// <summary>Returns the event's offer of boosters, even if it can't be bought now.</summary>
     public TotaliserEvtBoosterShopItem? GetShopItemForEvent(LiveOpsTotaliserEventTemplate totaliserEvent) =>
         Array.Find(AllItems, item => item.Event == totaliserEvent);
 
@@ -62,7 +62,7 @@ public sealed class TotaliserEvtBoosterShopItem : EventShopItem
 
     public LiveOpsTotaliserEventTemplate Event { get; }
     public bool HasExpired => time.Timestamp > SafeExpiryTime;
-    /// <summary>Each is for one song.</summary>
+    /// <summary>The number of boosters in the offer. Each can be used for one song.</summary>
     public int BoosterCount =>
         Rewards.OfType<CurrencyRewardTemplate>().FirstOrDefault(reward => reward.Currency == settings.boostersCurrency)?.Amount ?? 0;
     public override ShopCategoryTemplate? Category => settings.shopCategory;

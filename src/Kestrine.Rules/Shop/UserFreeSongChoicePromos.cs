@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>Promotions in which the player picks one of several songs for nothing, once.</summary>
+/// <summary>Promotions in which the player can choose one of several songs for free. Each can be claimed only once.</summary>
 public sealed class UserFreeSongChoicePromos(
     MyProfileTO profileTO, Requirements requirements, UserBeatmaps userBeatmaps, GameConfig gameConfig)
 {
@@ -22,8 +22,8 @@ public sealed class UserFreeSongChoicePromos(
     {
         if (template == null) return;
         Data.claimedPromos.Add(template);
-        // Added separately: setting the whole list would forget promotions that aren't configured at present, and repeat them when they
-        // return.
+        // Adds the id to the stored ids. Setting the whole list instead would remove promotions that aren't configured at present, and the
+        // player could claim them again when they return.
         Data.claimedPromos_id.Add(template.id);
     }
 }
@@ -37,7 +37,7 @@ sealed class ClaimFreeSongChoicePromo_MorvicAuditCmd(UserFreeSongChoicePromos pr
         if (audit.beatmapChoice is not { } beatmap) return MorvicResult.CreateFail(ErrorCodes.NullObject, "audit.beatmapChoice is null.");
         if (!promos.IsPromoRequirementsMet(promo))
             return MorvicResult.CreateFail(ErrorCodes.FreeSongChoicePromo_RequirementsNotMet, "Promo RequirementsNotMet: " + promo.idLabel);
-        // A song that the player already has would be skipped, and the promotion used up.
+        // A song that the player already owns would give nothing, but the promotion would count as claimed.
         if (!promos.IsPromoSongsEligible(promo) || userBeatmaps.IsOwned(beatmap))
             return MorvicResult.CreateFail(ErrorCodes.FreeSongChoicePromo_SongsNotEligible, "Promo SongsNotEligible: " + promo.idLabel);
         if (!promo.beatmapChoices.Contains(beatmap))

@@ -2,10 +2,12 @@ using System.Globalization;
 
 namespace Kestrine.Rules.Shop;
 
-/// <summary>The bundles that the player has bought, and those that they were shown last.</summary>
+/// <summary>The bundles that the player has bought, and those that they saw last.</summary>
 public sealed class UserLiveOpsBundlesProfile(MyProfileTO profileTO) : BaseSubProfile<LiveOpsBundlesProfileTO>(profileTO)
 {
-    /// <summary>Around the ends of a turn, devices and servers may differ.</summary>
+    /// <summary>
+    /// The clocks of devices and servers may differ by this much, so a bundle's sale counts as over only this long after its end.
+    /// </summary>
     static readonly TimeSpan tolerance = TimeSpan.FromMinutes(1);
 
     [Inject] readonly LiveOpsBundleConfig liveOpsBundleConfig = null!;
@@ -48,7 +50,10 @@ public sealed class UserLiveOpsBundlesProfile(MyProfileTO profileTO) : BaseSubPr
         Data.trackedLiveOpsBundles = [.. items.Select(item =>
             CreateEntry(item.Template, item.UniqueShopId, item.PurchaseDataWrapper.IAPPurchaseData?.USDReportingCents ?? 0))];
 
-    /// <summary>Forgets bundles that are gone. Those of a group can be bought again when their next turn comes.</summary>
+    /// <summary>
+    /// Removes purchased bundles that no longer exist. A bundle that a group sells repeatedly is also removed when its sale ends, so that
+    /// the player can buy it again in the next sale.
+    /// </summary>
     public void Cmd_SanitizeOldItems(
         IReadOnlyCollection<BaseLiveOpsBundleTemplate> validBundles, IReadOnlyCollection<BaseLiveOpsBundleTemplate> validGroupBundles)
     {
@@ -60,8 +65,8 @@ public sealed class UserLiveOpsBundlesProfile(MyProfileTO profileTO) : BaseSubPr
     }
 
     /// <summary>
-    /// Whether the turn in which the bundle was bought is over. The dates of that turn are stored: the bundle may have its next turn when
-    /// the player returns.
+    /// Whether the sale in which the player bought the bundle is over. The dates of that sale are stored, since the same bundle may be on
+    /// sale again when the player returns.
     /// </summary>
     bool IsTurnOver(BaseLiveOpsBundleTemplate bundle)
     {

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>Which promotions the player has seen, how often, and when last.</summary>
+/// <summary>Stores how often and when the player has seen each promotion.</summary>
 public sealed class UserPromoIntersitials(MyProfileTO profileTO, KestrineTime time) : BaseSubProfile<PlayerPromoIntersitialsTO>(profileTO)
 {
     protected override PlayerPromoIntersitialsTO CreateInitialData(TesselRoot root) => new(root);

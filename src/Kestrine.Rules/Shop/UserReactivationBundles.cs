@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>What players who came back were given, when and how often.</summary>
+/// <summary>Stores how often and when a returning player was given each bundle.</summary>
 public sealed class UserReactivationBundles(MyProfileTO profileTO, KestrineTime time, Requirements requirements)
     : BaseSubProfile<ReactivationBundlesHistoryTO>(profileTO)
 {
@@ -21,7 +21,9 @@ public sealed class UserReactivationBundles(MyProfileTO profileTO, KestrineTime 
         history.totalClaimCount++;
     }
 
-    /// <summary>Drops entries that can't prevent a claim any more.</summary>
+    /// <summary>
+    /// Removes the records of bundles that don't exist any more, and of those that the player may get again without restriction.
+    /// </summary>
     public void Cmd_Sanitise() =>
         Data.bundles.RemoveAll(history =>
             history.reactivationBundle is not { } template || template.maxTimesClaimable < 1 && !IsCoolingDown(template, history));

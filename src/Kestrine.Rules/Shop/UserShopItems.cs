@@ -1,11 +1,11 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>What the configured shop offers the player, what is in it, and how often they bought it.</summary>
+/// <summary>The player's items in the configured shop, with their rewards and numbers of purchases.</summary>
 public sealed class UserShopItems(MyProfileTO profileTO, ShopSettings shopSettings, UserDebugData userDebugData)
 {
     public ShopItemsTO Data { get; } = profileTO.shopItems ??= new(profileTO.Root);
 
-    /// <summary>The songs of the latest special offers: they don't come again at once.</summary>
+    /// <summary>The songs of the latest special offers, which aren't offered again soon.</summary>
     public List<BeatmapTemplate> PreviouslyFeaturedSongs
     {
         get => Data.previouslyFeaturedSongs;
@@ -31,7 +31,7 @@ public sealed class UserShopItems(MyProfileTO profileTO, ShopSettings shopSettin
     public bool CanPurchaseItem(ShopItemTemplate? template) => LegacyShopItem.IsWithinMaxPurchases(FindItem(template));
 
     /// <param name="isIapExpiredOrRemoved">
-    /// Whether the item was paid for in a store and has left the shop since. The purchase then counts in any case.
+    /// Whether the item was paid for in a store, but has left the shop since. The maximum number of purchases is then ignored.
     /// </param>
     public bool Cmd_PurchasedItem(LegacyShopItem item, DateTime timeOfPurchase, bool isIapExpiredOrRemoved)
     {

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Songs;
 
-/// <summary>Narrows pools of songs by configured filters. Sequences are evaluated while they are walked.</summary>
+/// <summary>Selects songs by configured filters. The returned sequences are evaluated lazily.</summary>
 public sealed class BeatmapFilterSystem
 {
     static readonly Dictionary<Type, Type> handlerTypes = new()
@@ -30,16 +30,16 @@ public sealed class BeatmapFilterSystem
     public IEnumerable<BeatmapTemplate> GetFilteredPool(BeatmapPoolType poolType, IEnumerable<BaseBeatmapFilter> filters) =>
         Where(GetPool(poolType), filters);
 
-    /// <summary>What passes all filters.</summary>
+    /// <summary>Returns the songs that match all filters.</summary>
     public IEnumerable<BeatmapTemplate> Where(IEnumerable<BeatmapTemplate> beatmaps, IEnumerable<BaseBeatmapFilter> filters) =>
         filters.Aggregate(beatmaps, Narrow);
 
-    /// <summary>Without songs that the player has, or has been promised with a purchase that isn't finished.</summary>
+    /// <summary>Leaves out songs that the player owns, and songs that are reserved for a purchase.</summary>
     public IEnumerable<BeatmapTemplate> WhereNotOwnedNorReserved(IEnumerable<BeatmapTemplate> beatmaps) =>
         beatmaps.Where(beatmap => !userBeatmaps.IsOwned(beatmap)
             && !(userPurchasingV2.HasAnyPendingPurchasingRewards() && userPurchasingV2.IsTrackingBeatmap(beatmap)));
 
-    /// <summary>A kind of filter that this version doesn't know matches nothing.</summary>
+    /// <summary>Whether the song matches the filter. A kind of filter that this version doesn't know matches nothing.</summary>
     public bool Matches(BaseBeatmapFilter? filter, BeatmapTemplate? beatmap) =>
         filter != null && beatmap != null && GetHandler(filter.GetType())?.BaseMatches(filter, beatmap) == true;
 

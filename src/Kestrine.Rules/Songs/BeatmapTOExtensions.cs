@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Songs;
 
-/// <summary>What the player has reached on a song. A song that they don't own gives nothing.</summary>
+/// <summary>The player's results on a song. For a song that they don't own, the results are empty.</summary>
 public static class BeatmapTOExtensions
 {
     public static int GetGradeRank(this BeatmapTO? owned) => owned?.HighestGrade?.rank ?? 0;

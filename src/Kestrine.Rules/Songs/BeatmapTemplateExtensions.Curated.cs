@@ -2,7 +2,7 @@ namespace Kestrine.Rules.Songs;
 
 public static partial class BeatmapTemplateExtensions
 {
-    /// <summary>Whether a song that was selected by hand, for an offer or a box, can be given to players.</summary>
+    /// <summary>The result of checking a song that was selected by hand for an offer or a box.</summary>
     public enum BeatmapTemplateTestGameValidityResultType
     {
         Valid, Invalid_NullBeatmap, Invalid_NotApproved, Invalid_NotInGame, Invalid_HasBanGroup,

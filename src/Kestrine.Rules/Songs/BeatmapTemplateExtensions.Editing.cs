@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Songs;
 
-// For tools that make and check charts. Without a variant, a beatmap ignores all changes but that of its availability.
+// For tools that create and check charts. If a beatmap has no variant, only its availability can be changed.
 public static partial class BeatmapTemplateExtensions
 {
     public static void SetAvailability(this BeatmapTemplate? beatmap, BeatmapAvailability availability)

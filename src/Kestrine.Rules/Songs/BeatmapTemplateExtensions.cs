@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Songs;
 
-/// <summary>What a beatmap's present variant says. A beatmap without one gives neutral values.</summary>
+/// <summary>Reads the data of a beatmap's current variant. Without a variant, default values are returned.</summary>
 public static partial class BeatmapTemplateExtensions
 {
     public static BeatmapVariant? GetBeatmapVariant(this BeatmapTemplate? beatmap) => beatmap?.BeatmapVariantReference;
@@ -63,7 +63,7 @@ public static partial class BeatmapTemplateExtensions
         return (rows.FirstOrDefault(row => row.Difficulty?.id == difficulty) ?? rows[0]).ScoringStarMilestones;
     }
 
-    /// <param name="collate">Whether like rewards become one entry.</param>
+    /// <param name="collate">Whether to combine similar rewards into one entry.</param>
     public static void AddToWrappers(this BaseRewardTemplate reward, List<RewardTemplateWrapper> wrappers, bool collate)
     {
         if (!collate || !wrappers.Exists(wrapper => wrapper.TryAddToCount(reward))) wrappers.Add(RewardTemplateWrapper.Create(reward));

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Songs;
 
-/// <summary>The contents of a chart. Without a chart, they are empty.</summary>
+/// <summary>Reads the contents of a chart. If the chart is null, they are empty.</summary>
 public static class BeatmapVariantExtensions
 {
     public static InteractionData[] GetInteractionData(this BeatmapVariant? variant) =>
@@ -18,10 +18,10 @@ public static class BeatmapVariantExtensions
 
     public static SongTemplate? GetSongForSpecialBeatmappingMode(this BeatmapVariant? variant) => variant?.Song;
 
-    /// <summary>For new players who found the first tutorial easy.</summary>
+    /// <summary>Whether this is the tutorial for players who found the first one easy.</summary>
     public static bool IsHarderFTUEBeatmap(this BeatmapVariant? variant) => variant?.Description.Contains("Tutorial-Harder") == true;
 
-    /// <summary>How many lanes the notes use; at least one.</summary>
+    /// <summary>Returns the number of lanes that the notes use. It is at least 1.</summary>
     public static int CalculateNumTapLanes(this BeatmapVariant? variant) =>
         NumTapLanes(variant.GetInteractionData(), -1) is var lanes and not -1 ? lanes : 1;
 

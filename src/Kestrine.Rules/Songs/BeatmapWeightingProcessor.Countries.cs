@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Songs;
 
-// Which songs may be played where. A banned song is gone for good, or only switched off.
+// Determines which songs can be played in which country. A banned song is either removed for good or only disabled.
 public sealed partial class BeatmapWeightingProcessor
 {
     public static IEnumerable<BeatmapTemplate> GetAllPlayableBeatmapsEnumerable(

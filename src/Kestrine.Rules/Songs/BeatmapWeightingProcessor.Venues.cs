@@ -4,7 +4,7 @@ public sealed partial class BeatmapWeightingProcessor
 {
     /// <summary>
     /// Limits how many songs of each difficulty a venue has. Surplus songs move to the start of the next venue with room for them. The
-    /// device and the server order campaigns by this, so their results must be identical.
+    /// device and the server must get the same result, since both sort campaigns with this method.
     /// </summary>
     public void EnsureMaxDifficultyCountsAreMetPerVenue(List<BeatmapTemplate> beatmapTemplates)
     {
@@ -33,7 +33,7 @@ public sealed partial class BeatmapWeightingProcessor
                         beatmapTemplates.Insert(position++, beatmaps.Dequeue());
                     counts[difficulty] = position - start;
                 }
-                // There is no further venue: songs that are still waiting are left out.
+                // After the last venue, songs for which no venue had room are left out.
                 if (venue == null) return;
             }
 

@@ -3,8 +3,8 @@ using static System.FormattableString;
 namespace Kestrine.Rules.Songs;
 
 /// <summary>
-/// Orders songs for one player: what fits their taste and their country comes first, and no venue gets more songs of a difficulty than it
-/// allows. Weights are whole numbers, where 1000 means 1.
+/// Orders songs for one player. Songs that match the player's taste and country come first, and each venue gets a limited number of songs
+/// of each difficulty. Weights are whole numbers, where 1000 stands for 1.
 /// </summary>
 public sealed partial class BeatmapWeightingProcessor
 {
@@ -52,7 +52,7 @@ public sealed partial class BeatmapWeightingProcessor
         return profile;
     }
 
-    /// <summary>Adds the tags of the player's campaign, and those of all other campaigns with the same default weight.</summary>
+    /// <summary>Adds the tags of the player's campaign. The tags of all other campaigns are added with a common default weight.</summary>
     public static void AddWeightsForLocalisedCampaign(GameConfig gameConfig, Profile profile, LocalisedCampaignTemplate campaignTemplate)
     {
         profile.WeightingScores.AddRange(campaignTemplate.songWeightingTags);
@@ -77,7 +77,7 @@ public sealed partial class BeatmapWeightingProcessor
     public int GetScore3dp(Profile profile, BeatmapTemplate beatmap) =>
         beatmap.Song is { } song ? GetScore3dp(profile, song.weightingTags) + GetGenres(song).Sum(genre => GetScore3dp(profile, genre)) : 0;
 
-    /// <param name="scoreMapping">Is filled with the score of each song that stays.</param>
+    /// <param name="scoreMapping">Receives the score of each returned song.</param>
     public List<BeatmapTemplate> FindAllBeatmapsOrdered(
         IEnumerable<BeatmapTemplate> srcBeatmaps, Profile profile, Dictionary<BeatmapTemplate, int>? scoreMapping = null)
     {
@@ -126,7 +126,7 @@ public sealed partial class BeatmapWeightingProcessor
 
     static string Format(int number3dp) => Invariant($"{number3dp / 1000f: 0.0##}");
 
-    /// <summary>The genre's score for the player. If it is 0, a default is used, so that the genre's songs aren't lost.</summary>
+    /// <summary>The genre's score for the player, or the configured default if the score is 0.</summary>
     int GetScore3dp(Profile profile, SongGenreTemplate genre) =>
         GetRawScore(profile, genre) is var score and not 0 ? score : campaignSongsConfig.defaultGenreWeight3dp;
 

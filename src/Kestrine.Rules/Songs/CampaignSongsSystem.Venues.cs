@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Songs;
 
-// How the venues of the star road cut the campaign into ranks.
+// How the campaign is divided among the venues of the star road
 public sealed partial class CampaignSongsSystem
 {
     public int NumCampaignSongsInUserRank => GetReach(starMilestones.CurrentVenue);
@@ -14,8 +14,8 @@ public sealed partial class CampaignSongsSystem
         GetIndex(beatmap) is var index and >= 0 && index < NumCampaignSongsInUserRank;
 
     /// <summary>
-    /// How many campaign songs are available at the venue that lies this many venues after the given one, or at the first or last venue if
-    /// there is none.
+    /// Returns how many campaign songs are available <paramref name="offset"/> venues after the given one. If the road ends before, its
+    /// first or last venue is used.
     /// </summary>
     public int GetNumCampaignSongsFromVenueDelta(VenueTemplate? venue, int offset)
     {
@@ -28,7 +28,7 @@ public sealed partial class CampaignSongsSystem
     public int GetNumberOfNewBeatmapsUnlockedInVenue(VenueTemplate? venue) =>
         GetNumCampaignSongsFromVenueDelta(venue, 0) - GetNumCampaignSongsFromVenueDelta(venue, -1);
 
-    /// <summary>Leaves out the venue's songs that the player has won elsewhere before.</summary>
+    /// <summary>Returns the number of songs in the venue that the player doesn't own yet.</summary>
     public int CountSongsToWinInVenue(VenueTemplate? venue) =>
         GetNewBeatmapsUnlockedInVenueEnumerable(venue).Count(beatmap => !userBeatmaps.IsOwned(beatmap));
 

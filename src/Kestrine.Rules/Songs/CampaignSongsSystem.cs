@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Songs;
 
 /// <summary>
-/// The player's own campaign: which songs they can play at all, in which order they come, and which venue brings them. Each venue reaches
-/// up to a position in the one list, so climbing the star road makes more of it available.
+/// The player's own campaign: the songs that they can play, their order, and the venues that make them available. Each venue makes all
+/// songs up to a certain position available.
 /// </summary>
 public sealed partial class CampaignSongsSystem
 {
@@ -29,7 +29,7 @@ public sealed partial class CampaignSongsSystem
 
     public BeatmapWeightingProcessor WeightingProcessor => weightingProcessor ??= new(gameConfig, starMilestones.SortedVenues);
 
-    /// <summary>The campaign, in its order. Without any venue it is all songs.</summary>
+    /// <summary>The songs of the campaign, in their order. If no venues are configured, these are all songs.</summary>
     public BeatmapTemplate[] AllBeatmapsInUserCampaign => userBeatmapsInCampaign ??=
         FindWeightedBeatmapsOrdered(
             GetAllUserPlayableCampaignBeatmapsEnumerable(), starMilestones.HighestVenueInGame?.numCampaignSongs ?? int.MaxValue);
@@ -37,7 +37,7 @@ public sealed partial class CampaignSongsSystem
     public bool IsUserPlayable(BeatmapTemplate? beatmap) =>
         AllUserPlayableBeatmaps.HasBeatmap(beatmap) || deluxeBeatmaps.IsValidDeluxeBeatmap(beatmap);
 
-    /// <summary>The song was taken from the player through no fault of theirs.</summary>
+    /// <summary>Whether the player must be compensated for losing the song, since it can't be played any more.</summary>
     public bool ShouldCompensate(BeatmapTemplate? beatmap) => !beatmap.IsApproved() || !IsUserPlayable(beatmap);
 
     public IEnumerable<BeatmapTemplate> GetAllUserPlayableCampaignBeatmapsEnumerable() =>
@@ -49,7 +49,7 @@ public sealed partial class CampaignSongsSystem
     public BeatmapWeightingProcessor.Profile CreateWeightingProfile() => BeatmapWeightingProcessor.CreateWeightingProfile(
         gameConfig, campaignSongsProfile.WeightingScores, userLocalisedCampaigns.GetCurrentCampaign(), BaseLocation);
 
-    /// <summary>The songs of a new player's first steps.</summary>
+    /// <summary>Returns the songs that a new player needs for the tutorial.</summary>
     public BeatmapTemplate[] CalculateUserTempTutorialBeatmaps()
     {
         var behaviour = BeatmapWeightingProcessor.GetBehaviourSet(gameConfig, BaseLocation);

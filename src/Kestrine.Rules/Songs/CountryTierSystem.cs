@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Songs;
 
-/// <summary>Countries in groups, for offers and conditions. A player belongs where their campaign does.</summary>
+/// <summary>Groups of countries, for offers and conditions. The player's country is that of their campaign.</summary>
 public sealed class CountryTierSystem(UserLocalisedCampaigns userLocalisedCampaigns, GameConfig gameConfig)
 {
     public CountryTierCountryTemplate? GetCountry()

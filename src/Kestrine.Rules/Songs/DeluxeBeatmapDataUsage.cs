@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Songs;
 
-/// <summary>One attempt to find the campaign song that a deluxe chart belongs to.</summary>
+/// <summary>The result of the search for the campaign song that a deluxe chart belongs to.</summary>
 public sealed record DeluxeBeatmapData(int ErrorCode, string? ErrorMessage, BeatmapTemplate? CampaignBeatmap)
 {
     public const int ErrorCodeValid = 0;
@@ -8,7 +8,7 @@ public sealed record DeluxeBeatmapData(int ErrorCode, string? ErrorMessage, Beat
     public bool IsValid => ErrorCode == ErrorCodeValid;
 }
 
-/// <summary>Which deluxe charts belong to which songs of the campaign. Both are charts of one song, which is how they are found.</summary>
+/// <summary>Finds the campaign chart for each deluxe chart. Both are charts of the same song.</summary>
 public sealed class DeluxeBeatmapDataUsage
 {
     readonly Dictionary<uint, BeatmapTemplate> companions = [];
@@ -49,7 +49,7 @@ public sealed class DeluxeBeatmapDataUsage
                 && beatmap.GetBeatmapVariant() is { BeatmapType: BeatmapVariantType.Regular }),
         ];
 
-        // A song may have a chart for each difficulty: the deluxe one goes with that of its own.
+        // A song may have a chart for each difficulty. The deluxe chart belongs to the one with the same difficulty.
         var difficulty = deluxeBeatmap.GetDifficulty();
         if (candidates.Length > 1)
             candidates = Array.FindAll(candidates, beatmap => beatmap.GetDifficulty() == difficulty) is { Length: > 0 } alike

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Songs;
 
-// Which grade a score earns, and how far the next one is.
+// Calculates the grade for a score, and the progress to the next grade.
 public sealed partial class GradingSystem
 {
     public static string GetRequiredScoreForGradeStringFormat() => "N0";
@@ -17,7 +17,7 @@ public sealed partial class GradingSystem
         return grade.requiredScoreFractions.FirstOrDefault(row => row.Difficulty?.id == songDifficulty.id)?.RequiredScoreFraction;
     }
 
-    /// <summary>The score needed for a grade. It is 0 if the grade has no fraction for this difficulty.</summary>
+    /// <summary>The score needed for a grade. It is 0 if none is configured for this difficulty.</summary>
     public BeatmapScore GetRequiredScoreForGrade(Grade? grade, SongDifficulty? songDifficulty)
     {
         if (RequiredScoreFraction(grade, songDifficulty) is { } fraction)
@@ -46,7 +46,7 @@ public sealed partial class GradingSystem
         return new(GetGradeForScore(score, difficulty, grades), GetNextGradeForScore(score, difficulty, grades), difficulty);
     }
 
-    /// <summary>0 at the top grade.</summary>
+    /// <summary>Returns the progress to the next grade, from 0 to 1. It is 0 if the player has the best grade.</summary>
     public float GetFractionToNextGrade(GradeData gradeData, BeatmapScore score)
     {
         var current = gradeData.CurrentGrade == null ? 0 : RequiredScoreFraction(gradeData.CurrentGrade, gradeData.SongDifficulty) ?? 0;
@@ -57,7 +57,7 @@ public sealed partial class GradingSystem
     public Grade? CalculateGradeFromScore(BeatmapScore? score, BeatmapTemplate? beatmapTemplate) =>
         CalculateGradeFromScore(score, beatmapTemplate.GetDifficulty(), GetSortedGradesAscending(beatmapTemplate.GetBeatmapType()));
 
-    /// <summary>The best grade that the score reaches. Of grades that need the same score, the lowest.</summary>
+    /// <summary>Returns the best grade that the score reaches. If several grades need the same score, it is the lowest of them.</summary>
     public Grade? CalculateGradeFromScore(BeatmapScore? score, SongDifficulty? songDifficulty, IReadOnlyList<Grade> sortedGradesAscending)
     {
         if (score == null) return null;
@@ -76,14 +76,14 @@ public sealed partial class GradingSystem
         return best;
     }
 
-    /// <summary>The score with this many points on that difficulty.</summary>
+    /// <summary>Returns the score for this number of points on this difficulty.</summary>
     public BeatmapScore CalculateGradeFromDifficultyScore(int absoluteScore, SongDifficulty songDifficulty) => new()
     {
         normalizedScore = absoluteScore / (double)Math.Max(1, GetAbsoluteMaxScoreForDifficulty(gameConfig, songDifficulty)),
         absoluteScore = absoluteScore,
     };
 
-    /// <summary>Tutorials give none.</summary>
+    /// <summary>Whether the player can get grades for the song. There are none for tutorials.</summary>
     public static bool CanGetGradesFromSong(BeatmapTO? beatmapTO) => beatmapTO?.template is { } beatmap && !beatmap.IsTutorial();
 
     public static int CalculateTotalStarsFromSongs(IEnumerable<BeatmapTO>? beatmapTOs) =>
@@ -92,7 +92,7 @@ public sealed partial class GradingSystem
     public int CalculateTotalStarsFromSongs() =>
         CalculateTotalStarsFromSongs(beatmaps!.Songs) + CalculateTotalStarsFromSongs(beatmaps.DisabledSongs);
 
-    /// <summary>With the songs that have left the game.</summary>
+    /// <summary>Returns the player's stars, including those from songs that were removed from the game.</summary>
     public int CalculateTotalEverStars() => CalculateTotalStarsFromSongs() + CalculateTotalStarsFromSongs(beatmaps!.RemovedSongs);
 
     /// <summary>Adds up the stars, and fills the given list with the number of songs for each medal.</summary>

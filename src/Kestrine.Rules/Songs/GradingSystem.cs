@@ -1,42 +1,42 @@
 namespace Kestrine.Rules.Songs;
 
-/// <summary>Turns points into the score that players see, and that into a grade.</summary>
+/// <summary>Converts points into the score that players see, and the score into a grade.</summary>
 public sealed partial class GradingSystem(GameConfig gameConfig)
 {
-    /// <summary>The grade that a score has earned, and the next one.</summary>
+    /// <summary>The grade for a score, and the next better one.</summary>
     public readonly record struct GradeData(Grade? CurrentGrade, Grade? NextGrade, SongDifficulty? SongDifficulty);
 
     const string Channel = "GradingSystem";
 
-    /// <summary>Absent where scores are graded without a player.</summary>
+    /// <summary>Null where scores are graded without a player.</summary>
     [Inject(Optional = true)] readonly UserBeatmaps? beatmaps = null;
     readonly Dictionary<BeatmapVariantType, List<Grade>> sortedGradesAscending = [], sortedGradesDescending = [];
     int lastInteractionScoreAdded, lastInteractionScoreValue;
 
-    /// <summary>The worst first. Of equal ranks, the one that is configured first.</summary>
+    /// <summary>Returns the grades, the worst first. Grades of equal rank are in the order of the configuration.</summary>
     public IReadOnlyList<Grade> GetSortedGradesAscending(BeatmapVariantType beatmapType) =>
         GetSorted(sortedGradesAscending, beatmapType, static grades => grades.OrderBy(grade => grade.rank));
 
     public IReadOnlyList<Grade> GetSortedGradesDescending(BeatmapVariantType beatmapType) =>
         GetSorted(sortedGradesDescending, beatmapType, static grades => grades.OrderByDescending(grade => grade.rank));
 
-    /// <summary>The best grade that gives stars and no medal.</summary>
+    /// <summary>Returns the best grade that gives stars but no medal.</summary>
     public Grade? FindHighestStarGrade(BeatmapVariantType beatmapType) =>
         GetSortedGradesDescending(beatmapType).FirstOrDefault(grade => !IsMedalGrade(grade));
 
     public bool IsMedalGrade(Grade? grade) => grade != null && gameConfig.FrontEndConfig.MedalGrades_id.Contains(grade.id);
 
-    /// <summary>The score that a perfect play shows.</summary>
+    /// <summary>Returns the score of a perfect play.</summary>
     public static int GetAbsoluteMaxScoreForDifficulty(GameConfig gameConfig, SongDifficulty? difficulty)
     {
         if (difficulty == null) return 0;
-        // Asked for every note of a play, which must not allocate.
+        // Called for every note of a play, so this must not allocate memory.
         foreach (var row in gameConfig.TopOfFunnelConfig.DisplayScoresForDifficulty)
             if (row.Difficulty?.id == difficulty.id) return row.MaxScore;
         return 0;
     }
 
-    /// <summary>Remembers a note's score only for the log, in case the total is impossible.</summary>
+    /// <summary>Stores the score of the last note, to log it if the total is impossible.</summary>
     public void SetLastInteractionScore(int added, int value)
     {
         lastInteractionScoreAdded = added;
@@ -51,7 +51,10 @@ public sealed partial class GradingSystem(GameConfig gameConfig)
         return new() { normalizedScore = normalized, absoluteScore = absolute };
     }
 
-    /// <summary>Nothing is logged for the HUD: it calls this often, even with incomplete data.</summary>
+    /// <summary>
+    /// Calculates the score of a play. For the HUD, invalid values aren't logged, since the HUD calls this often, even with incomplete
+    /// data.
+    /// </summary>
     public (double Normalized, int Absolute) CalculateBeatmapScoreStruct(
         int scoreForInteractions, int absoluteScoreForStages, int absoluteMaxScoreForStages, BeatmapTemplate? beatmap, bool forHud)
     {
@@ -81,7 +84,7 @@ public sealed partial class GradingSystem(GameConfig gameConfig)
     }
 
     /// <summary>
-    /// Adds the checkpoints' bonuses to the notes' score, which is scaled so that both together give at most the difficulty's maximum.
+    /// Adds the checkpoints' bonuses to the points for notes. A perfect play gets exactly the difficulty's maximum, bonuses included.
     /// </summary>
     public (double Normalized, int Absolute) CalculateBeatmapScoreFromNormalized(
         double normalizedScoreForInteractions, int absoluteScoreForStages, int absoluteMaxScoreForStages, BeatmapTemplate beatmap,

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Songs;
 
-/// <summary>The songs that purchases have promised and not given yet. Nothing else may give them meanwhile.</summary>
+/// <summary>The songs that are reserved for purchases. Nothing else may give them until the purchase is completed or removed.</summary>
 interface IPromisedSongs
 {
     bool HasAnyPendingPurchasingRewards();

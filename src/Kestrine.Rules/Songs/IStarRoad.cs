@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Songs;
 
-/// <summary>The venues that the player's stars lead to, and the one that they have reached. Each opens more of the campaign.</summary>
+/// <summary>
+/// The venues of the star road, and the one that the player has reached. Each venue makes more songs of the campaign available.
+/// </summary>
 interface IStarRoad
 {
     VenueTemplate? CurrentVenue { get; }

@@ -2,7 +2,7 @@ namespace Kestrine.Rules.Songs;
 
 public enum TutorialInteractionType { None, Tap, Swipe, Hold, HoldSwipe }
 
-/// <summary>What a chart's note is: its kind, its lane, where it begins and ends.</summary>
+/// <summary>Reads the data of a chart's note, such as its kind, lane, start and end.</summary>
 public static class InteractionDataExtensions
 {
     public static bool IsTap(this InteractionData data) => data is { InteractionType: InteractionType.Tap, TapInteractionData: not null };
@@ -13,7 +13,7 @@ public static class InteractionDataExtensions
     public static bool IsSwitchHold(this InteractionData data) =>
         data is { InteractionType: InteractionType.SwitchHold, SwitchHoldInteractionData.InteractionPoints.Length: > 0 };
 
-    /// <summary>Whether the note is a switch hold, if these are enabled.</summary>
+    /// <summary>Whether the note is a switch hold. Always false while switch holds are disabled.</summary>
     public static bool IsSwitchHoldSanitised(this InteractionData data, FeatureFlags? featureFlags) =>
         data.IsSwitchHold() && featureFlags is { SwitchHoldInteractionEnabled: true };
 
@@ -31,7 +31,7 @@ public static class InteractionDataExtensions
 
     public static bool HasFlick(this InteractionData data) => data.GetFlickDirection() != FlickDirection.None;
 
-    /// <summary>The flick's direction. If diagonal swipes are disabled, they become upward ones.</summary>
+    /// <summary>The flick's direction. While diagonal swipes are disabled, a diagonal flick counts as an upward one.</summary>
     public static FlickDirection GetSanitisedFlickDirection(this InteractionData data, FeatureFlags? featureFlags)
     {
         var direction = data.GetFlickDirection();
@@ -40,17 +40,17 @@ public static class InteractionDataExtensions
             : direction;
     }
 
-    /// <summary>Leaves switch holds alone.</summary>
+    /// <summary>Sets the direction of the flick. Switch holds aren't changed.</summary>
     public static void SetFlickDirection(this InteractionData data, FlickDirection direction)
     {
         if (data.IsTap()) data.TapInteractionData!.FlickDirection = direction;
         else if (data.IsDrag()) data.DragInteractionData!.FlickDirection = direction;
     }
 
-    /// <summary>From 1.</summary>
+    /// <summary>Returns the number of the note's lane, from 1.</summary>
     public static int GetLane(this InteractionData? data) => data?.Track ?? 1;
 
-    /// <summary>From 0.</summary>
+    /// <summary>Returns the index of the note's lane, from 0.</summary>
     public static int GetLaneIndex(this InteractionData? data) => data.GetLane() - 1;
 
     public static TutorialInteractionType GetTutorialInteractionType(this InteractionData? data)
@@ -82,7 +82,9 @@ public static class InteractionDataExtensions
         return buffer == null ? null : [.. buffer.Take(count).OfType<InteractionPoint>()];
     }
 
-    /// <summary>Fills the caller's buffer, or puts a larger one in its place, and tells how many there are.</summary>
+    /// <summary>
+    /// Copies the points into the buffer, and returns their number. If the buffer is too small, it is replaced by a larger one.
+    /// </summary>
     public static int GetPoints(this InteractionData data, ref InteractionPoint?[]? buffer)
     {
         buffer?.AsSpan().Clear();

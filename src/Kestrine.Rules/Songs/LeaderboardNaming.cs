@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kestrine.Rules.Songs;
 
-/// <summary>The names under which scores are ranked. The server keeps its rankings by them.</summary>
+/// <summary>Creates the names of leaderboards. The server stores its rankings under these names.</summary>
 public static class LeaderboardNamingGenerator
 {
     public const string BEATMAP_NAME_PREFIX = "song_", GLOBAL_NAME_PREFIX = "global_", GLOBAL_DELUXE_NAME_PREFIX = "global_del_",
@@ -26,7 +26,7 @@ public static class LeaderboardNamingGenerator
 }
 
 /// <summary>One ranking.</summary>
-/// <param name="Beatmap">None when it ranks all songs together.</param>
+/// <param name="Beatmap">Null if the ranking is for all songs together.</param>
 /// <param name="DoNotAddMockData">Whether the ranking stays empty without a server, instead of showing invented players.</param>
 public readonly record struct LeaderboardInfo(
     BeatmapTemplate? Beatmap, BeatmapVariantType BeatmapType, bool FriendsOnly, string LeaderboardName, bool DoNotAddMockData = false)
@@ -34,10 +34,10 @@ public readonly record struct LeaderboardInfo(
     public bool AreTheSame(LeaderboardInfo other) => this with { DoNotAddMockData = false } == other with { DoNotAddMockData = false };
 }
 
-/// <summary>The rankings of this player.</summary>
+/// <summary>The names of leaderboards for this player's campaign.</summary>
 public sealed class LeaderboardNaming(UserLocalisedCampaigns localisedCampaigns)
 {
-    /// <summary>A new version of a chart has a ranking of its own.</summary>
+    /// <summary>Returns the name of the song's leaderboard. Each version of a chart has a leaderboard of its own.</summary>
     public string GetBeatmapLeaderboardName(BeatmapTemplate? beatmap) =>
         beatmap == null ? "" : LeaderboardNamingGenerator.GetBeatmapLeaderboardName(
         beatmap.id.ToString(CultureInfo.InvariantCulture), beatmap.BeatmapVariantReference_id?.ToString(CultureInfo.InvariantCulture) ?? "",

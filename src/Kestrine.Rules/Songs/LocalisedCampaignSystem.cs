@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Songs;
 
-/// <summary>Settles at each session start where the player is, and which campaign they play there.</summary>
+/// <summary>Determines the player's location and campaign when a session starts.</summary>
 public sealed class LocalisedCampaignSystem
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -21,8 +21,8 @@ public sealed class LocalisedCampaignSystem
     public LocalisedCampaignTemplate? GetCampaignForLocation(string? locationCode) =>
         GetLocalisedCampaignMappingForLocation(locationCode, fallbackToDefault: true)?.Campaign;
 
-    /// <param name="countryCode">Where the player's connection comes from.</param>
-    /// <param name="updatedCountryCode">Where the player says they are now; this wins.</param>
+    /// <param name="countryCode">The country of the player's connection.</param>
+    /// <param name="updatedCountryCode">The country that the player has chosen. It takes precedence.</param>
     /// <param name="campaignChanged">Whether the player gets another campaign.</param>
     public MorvicResult InitialiseLocalisedCampaign(string? countryCode, string? updatedCountryCode, out bool campaignChanged)
     {
@@ -36,7 +36,7 @@ public sealed class LocalisedCampaignSystem
             return MorvicResult.CreateFail(
                 ErrorCodes.LocalisedCampaignCouldNotRetrieveBaseLocation, "No countryCode and no default campaign");
 
-        // A location that isn't configured any more keeps its previous campaign.
+        // A location that is no longer configured keeps its previous campaign.
         var mapping = GetLocalisedCampaignMappingForLocation(next.baseLocation, fallbackToDefault: true);
         if (mapping != null) next.activeLocation = mapping.id;
         else mapping = GetLocalisedCampaignMappingForLocation(next.activeLocation, fallbackToDefault: false);

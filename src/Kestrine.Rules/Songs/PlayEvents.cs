@@ -1,7 +1,7 @@
 namespace Kestrine.Rules.Songs;
 
 /// <param name="EventTemplate">The event that the play belongs to.</param>
-/// <param name="Boosted">Whether it counts more for that event.</param>
+/// <param name="Boosted">Whether a booster increases the points for that event.</param>
 public readonly record struct RhythmGameStartedEvent(
     BeatmapTemplate BeatmapTemplate, BaseLiveOpsEventTemplate? EventTemplate, bool Boosted);
 /// <param name="FinishedSong">False when the player failed or gave up.</param>
@@ -11,7 +11,7 @@ public readonly record struct RhythmGameEndedEvent(
 public readonly record struct ContinueRhythmGameEvent(
     Dictionary<CurrencyDefinition, BalanceChange> BalanceChanges, BeatmapTemplate? BeatmapTemplate, int BeatmapId);
 public readonly record struct NewGradeAchievedEvent(BeatmapTemplate BeatmapTemplate, Grade NewGrade);
-/// <param name="Song">None when it is the score of all songs together.</param>
+/// <param name="Song">Null if the score is that of all songs together.</param>
 public readonly record struct HighScoreChangedEvent(
     BeatmapTemplate? Song, string LeaderboardName, string FriendLeaderboardName, BeatmapScore NewHighScore);
 public readonly record struct GradeCountsChangedEvent;

@@ -1,11 +1,11 @@
 namespace Kestrine.Rules.Songs;
 
-/// <summary>Finds songs in rewards that players may no longer get, before the rewards are given, and takes them out.</summary>
+/// <summary>Finds songs in rewards that may no longer be given, and removes them.</summary>
 public sealed class SongLegalStatusUtils
 {
-    /// <param name="InvalidBeatmapIds">The songs that were found. A song that was found twice is listed twice.</param>
-    /// <param name="SanitisedRewardList">What may still be given of templates.</param>
-    /// <param name="SanitisedRewardTOList">What may still be given of stored rewards.</param>
+    /// <param name="InvalidBeatmapIds">The songs that may not be given. A song that was found twice is listed twice.</param>
+    /// <param name="SanitisedRewardList">The checked reward templates without those that give these songs.</param>
+    /// <param name="SanitisedRewardTOList">The checked stored rewards without those that give these songs.</param>
     public sealed record LegalStateResult(
         List<uint> InvalidBeatmapIds, List<BaseRewardTemplate>? SanitisedRewardList, List<BaseRewardTO>? SanitisedRewardTOList)
     {
@@ -31,7 +31,8 @@ public sealed class SongLegalStatusUtils
     }
 
     /// <summary>
-    /// Returns null if all songs may be given. Those that may not are also removed from the boxes and selections inside the rewards.
+    /// Returns null if all songs may be given. Songs that may not be given are also removed from the boxes and selections inside the
+    /// rewards.
     /// </summary>
     public LegalStateResult? CheckRewardsTOLegalState(BaseRewardCollectionTO? rewards)
     {
@@ -48,7 +49,8 @@ public sealed class SongLegalStatusUtils
     }
 
     /// <summary>
-    /// A box in a bundle stays, however little is left in it. Where the player chooses a song, the choice is checked then.
+    /// Removes from a bundle all songs that may not be given. The bundle's boxes stay, even if they become empty. If the player chooses a
+    /// song from a box, that song is checked later.
     /// </summary>
     bool Clean(LiveOpsBundleRewardTO bundle, List<uint> withdrawn)
     {

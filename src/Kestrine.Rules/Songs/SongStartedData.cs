@@ -1,20 +1,22 @@
 namespace Kestrine.Rules.Songs;
 
-/// <summary>A play that begins, as running events see it. They may add to what is reported about it.</summary>
+/// <summary>
+/// The data of a started play, for running events. An event may add attributes to the analytics event that reports the play.
+/// </summary>
 public sealed record SongStartedData(RhythmGameStarted_MorvicAudit StartAudit, MorvicAnalyticEvent BeatmapStartAnalyticEvent)
 {
     public BeatmapTemplate BeatmapTemplate => StartAudit.song!;
 }
 
-/// <summary>A play that is over, as running events and the season see it.</summary>
-/// <param name="Beatmap">The player's record of the song; none when they don't own it.</param>
+/// <summary>The result of a play, for running events and the season.</summary>
+/// <param name="Beatmap">The player's record of the song. Null if they don't own it.</param>
 public sealed record SongCompletedData(
     string SongUid, RhythmGameEnded_MorvicAudit Data, BeatmapTO? Beatmap, Transaction Transaction,
     MorvicAnalyticEvent BeatmapEndAnalyticEvent)
 {
-    /// <summary>By this play, whatever the player had before.</summary>
+    /// <summary>The grade of this play alone, without earlier results.</summary>
     public Grade? GradeAchieved { get; set; }
-    /// <summary>An event may give its own points in place of the season's.</summary>
+    /// <summary>Whether the play gives season points. An event may give its own points instead.</summary>
     public bool CanRewardSeasonPoints { get; set; } = true;
 
     public BeatmapTemplate BeatmapTemplate => Data.song!;

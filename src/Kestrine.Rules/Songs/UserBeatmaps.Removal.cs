@@ -1,11 +1,11 @@
 namespace Kestrine.Rules.Songs;
 
-// Songs leave the game, are switched off in some countries, and come back. Their results are kept meanwhile.
+// Updates the collection when songs are removed, disabled or available again. The player's results are kept in the meantime.
 public sealed partial class UserBeatmaps
 {
     const string RemovalChannel = "SongRemoval";
 
-    /// <summary>What a session start has changed about the player's songs.</summary>
+    /// <summary>The changes to the player's songs when a session started.</summary>
     public sealed class RemovalResolveComplete
     {
         public bool BeatmapsRemoved { get; set; }
@@ -24,7 +24,7 @@ public sealed partial class UserBeatmaps
         public bool BeatmapReplacements => BeatmapReplacementsPerformed.Count > 0;
     }
 
-    /// <summary>What the player gets for a song that was taken away.</summary>
+    /// <summary>The compensation for a song that was removed.</summary>
     public readonly record struct ReplacementAction(
         ReplacementAction.Status State, BeatmapReplacementTemplate? SilentReplacementBeatmap = null)
     {
@@ -33,7 +33,7 @@ public sealed partial class UserBeatmaps
 
     Dictionary<uint, BeatmapReplacementTemplate>? silentReplacements;
 
-    /// <summary>Brings the collection into line with what can be played now. Lists are walked from their newest song.</summary>
+    /// <summary>Updates the collection to the songs that can be played now. The newest songs are processed first.</summary>
     public RemovalResolveComplete ResolveBeatmapAndSongRemoval(BeatmapUsageData playableSongs, BeatmapUsageData disabledSongs)
     {
         RemovalResolveComplete result = new();
@@ -182,6 +182,6 @@ public sealed partial class UserBeatmaps
         to.Add(owned);
     }
 
-    /// <summary>A copy: songs leave the list while it is walked.</summary>
+    /// <summary>Returns the songs in a new list, so that callers can remove songs from the original list while they loop.</summary>
     static BeatmapTO[] FromNewest(List<BeatmapTO> ownedBeatmaps) => [.. Enumerable.Reverse(ownedBeatmaps)];
 }

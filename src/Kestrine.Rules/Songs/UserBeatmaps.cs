@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Songs;
 
-/// <summary>The player's songs with their results: those they own, and those that were taken away and may come back.</summary>
+/// <summary>The player's songs with their results: those that the player owns, and those that were removed and may return.</summary>
 public sealed partial class UserBeatmaps(MyProfileTO profileTO)
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -14,14 +14,14 @@ public sealed partial class UserBeatmaps(MyProfileTO profileTO)
 
     public BeatmapsTO Data { get; } = profileTO.beatmaps ??= new(profileTO.Root);
 
-    /// <summary>In the order in which they came.</summary>
+    /// <summary>The player's songs, in the order in which they were won.</summary>
     public List<BeatmapTO> Songs => Data.beatmaps;
     public List<BeatmapTO> RemovedSongs => Data.removedBeatmaps;
     public List<BeatmapTO> DisabledSongs => Data.disabledBeatmaps;
 
     public int NumUnlockedSongs => Songs.Count;
     public int NumUnlockedSongsWithoutFtueSongs => Songs.Count(owned => !owned.template.IsTutorial());
-    /// <summary>Each one once, whatever its difficulties.</summary>
+    /// <summary>The player's songs without tutorials. A song with several charts is listed once.</summary>
     public IEnumerable<SongTemplate?> UnlockedSongsWithoutFtueSongs =>
         Songs.Where(static owned => !owned.template.IsTutorial()).Select(static owned => owned.template?.Song).Distinct();
 
@@ -41,7 +41,7 @@ public sealed partial class UserBeatmaps(MyProfileTO profileTO)
     public static RoosterQuery GetRoosterQueryFor(BeatmapTemplate beatmap) => new(UserRoosters.NewSongs_Prefix + beatmap.id, false);
     public static RoosterQuery GetRoosterQueryForAllSongs() => new(UserRoosters.NewSongs_Prefix, true);
 
-    /// <summary>Songs that a player starts with aren't marked as new.</summary>
+    /// <summary>Whether the song is marked as new when the player gets it. The songs that a player starts with aren't marked.</summary>
     public static bool DoesBeatmapWithRewardSourceCreateNewRooster(BeatmapTemplate beatmap, BeatmapRewardSource source) =>
         !beatmap.IsTutorial() && source is not (BeatmapRewardSource.FTUEStartingRewards or BeatmapRewardSource.FTUETempSong);
 
@@ -71,7 +71,7 @@ public sealed partial class UserBeatmaps(MyProfileTO profileTO)
 
     public void SubCmd_LockSong(uint beatmapId) => SubCmd_LockSong(songConfig.GetBeatmapById(beatmapId));
 
-    /// <summary>Forgets the song and its results.</summary>
+    /// <summary>Removes the song and the player's results.</summary>
     public void SubCmd_LockSong(BeatmapTemplate? beatmap)
     {
         if (beatmap == null) return;
@@ -79,7 +79,7 @@ public sealed partial class UserBeatmaps(MyProfileTO profileTO)
         RemovedSongs.RemoveAll(owned => owned.template_id == beatmap.id);
     }
 
-    /// <summary>The tutorial's songs go once the player has played a song of their own.</summary>
+    /// <summary>Removes the tutorial's songs if the player has played a song of their own.</summary>
     public void SubCmd_RemoveFTUETempSongs()
     {
         if (Songs.Exists(owned => owned.PlayedCount > 0 && !owned.template.IsTutorial())) SubCmd_ForceRemoveFTUETempSongs();

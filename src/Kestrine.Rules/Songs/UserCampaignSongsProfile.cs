@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Songs;
 
-/// <summary>The player's taste in music, as their answers told it.</summary>
+/// <summary>The player's taste in music, according to their answers.</summary>
 public sealed class UserCampaignSongsProfile(MyProfileTO profileTO) : BaseSubProfile<CampaignSongsProfileTO>(profileTO)
 {
     [Inject] readonly CampaignSongsConfig campaignSongsConfig = null!;

@@ -2,7 +2,9 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Rules.Songs;
 
-/// <summary>The songs that the player likes, in the order in which they did. Those that they don't own are their wishlist.</summary>
+/// <summary>
+/// The songs that the player likes, in the order in which they were added. Those that the player doesn't own are the wishlist.
+/// </summary>
 public sealed class UserLikedBeatmaps(MyProfileTO profileTO)
 {
     public enum AddResult { Success, NullBeatmap, AlreadyInList }
@@ -34,7 +36,9 @@ public sealed class UserLikedBeatmaps(MyProfileTO profileTO)
     public int GetTotalLikedBeatmapsWithOwnedRemoved() => GetLikedBeatmaps().Count(beatmap => !BeatmapOwnershipTest(beatmap));
     public List<BeatmapTemplate> GetOwnedLikedBeatmaps() => GetLikedBeatmaps().FindAll(BeatmapOwnershipTest);
 
-    /// <summary>Stops at the first that can't be added; those before it stay.</summary>
+    /// <summary>
+    /// Adds songs to the liked ones, in order. Stops at the first that is null or already liked; those before it stay added.
+    /// </summary>
     public AddResult Cmd_AddBeatmaps(IEnumerable<BeatmapTemplate?> beatmaps)
     {
         foreach (var beatmap in beatmaps)
@@ -58,7 +62,9 @@ public sealed class UserLikedBeatmaps(MyProfileTO profileTO)
         return AddResult.Success;
     }
 
-    /// <summary>Stops at the first that isn't there; those before it are gone.</summary>
+    /// <summary>
+    /// Removes songs from the liked ones, in order. Stops at the first that is null or wasn't liked; those before it stay removed.
+    /// </summary>
     public RemoveResult Cmd_RemoveBeatmaps(IEnumerable<BeatmapTemplate?> beatmaps)
     {
         foreach (var beatmap in beatmaps)
@@ -80,7 +86,9 @@ public sealed class UserLikedBeatmaps(MyProfileTO profileTO)
         return RemoveResult.Success;
     }
 
-    /// <summary>Drops what can't be wished for any more: songs that can't be played, and others that no box will ever give.</summary>
+    /// <summary>
+    /// Removes songs from the liked ones if they can't be played any more, or if the player neither owns them nor can win them from a box.
+    /// </summary>
     public void Cmd_ClearAnyRemovedBeatmaps(BeatmapUsageData? playableSongs, BeatmapTemplate[] allSongsInRecordBoxes)
     {
         var kept = GetLikedBeatmaps().FindAll(beatmap =>

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Songs;
 
-/// <summary>Where the player is, and the campaign that they play there.</summary>
+/// <summary>The player's location and campaign.</summary>
 public sealed class UserLocalisedCampaigns(MyProfileTO profileTO)
 {
     const int MAX_HISTORY_LENGTH = 10;
@@ -13,7 +13,7 @@ public sealed class UserLocalisedCampaigns(MyProfileTO profileTO)
 
     public LocalisedCampaignTemplate? GetCurrentCampaign()
     {
-        // Only a warning, since an error would restart the game. Songs can be ordered without a campaign.
+        // This is only a warning, since an error would restart the game. Without a campaign, songs can still be sorted.
         if (!HasCurrentCampaign())
             Logger.WarnWithCode("LocalisedCampaign", ErrorCodes.LocalisedCampaignNoCampaignSet,
                 "No localised campaign set. Should have happened already.");

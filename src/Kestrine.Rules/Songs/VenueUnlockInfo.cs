@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Songs;
 
-/// <summary>The star milestone that opens a venue, or songs.</summary>
+/// <summary>The star milestone that makes a venue or a song available.</summary>
 public sealed class VenueUnlockInfo
 {
     public required StarMilestoneTemplate Milestone { get; init; }

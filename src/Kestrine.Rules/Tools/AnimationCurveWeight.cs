@@ -12,7 +12,7 @@ public static class AnimationCurveTOExtensions
         return keys[^1].value;
     }
 
-    // The order of the operations decides on the last bits, and device and server must agree on those.
+    // The order of these operations must stay: it affects the last bits of the result, which must be the same on device and server.
     public static float Evaluate(float time, AnimationCurveKeyFrameTO keyframe0, AnimationCurveKeyFrameTO keyframe1)
     {
         var dt = keyframe1.time - keyframe0.time;
@@ -23,7 +23,7 @@ public static class AnimationCurveTOExtensions
     }
 }
 
-/// <summary>Draws times from a curve: the higher it runs, the more often. The area below it is summed up in steps, once.</summary>
+/// <summary>Picks random times from a curve. The higher the curve is at a time, the more often that time is picked.</summary>
 public sealed class AnimationCurveWeight
 {
     public const int DefaultIntervalBuckets = 30;
@@ -47,7 +47,7 @@ public sealed class AnimationCurveWeight
         for (var i = 0; i < numBuckets; i++, time += delta) limits[i] = total += curveTO.Evaluate(time);
     }
 
-    /// <summary>Returns the time up to which the given part, from 0 to 1, of the area below the curve lies.</summary>
+    /// <summary>Returns the time at which the area below the curve reaches this fraction of the total area.</summary>
     public float EvaluateArea(float percent)
     {
         if (limits.Length == 0) return 0;

@@ -5,7 +5,7 @@ public interface IBaseSubProfile
     void EnsureDataExists();
 }
 
-/// <summary>One topic's record in the profile. It is created empty when it is first used.</summary>
+/// <summary>A part of the profile with a record of its own, which is created when it is first used.</summary>
 public abstract class BaseSubProfile<T>(MyProfileTO profileTO) : IBaseSubProfile where T : BaseSubProfileTO
 {
     T? data;

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Kestrine.Rules.Tools;
 
 /// <summary>
-/// Limits how often something may happen: a number of times per interval and per session, with a cooldown after each. Callers pass the
-/// time, to which the counter is updated first.
+/// Limits how often something may happen: a number of times per interval and per session, with a cooldown after each time. Methods that
+/// take the current time update the counter first.
 /// </summary>
 public sealed class CounterIntervalSystem
 {
@@ -61,7 +61,7 @@ public sealed class CounterIntervalSystem
         if (state != null) state.CountThisSession = 0;
     }
 
-    /// <summary>For developers' screens.</summary>
+    /// <summary>Describes the counter for the developers' screens.</summary>
     public string GenerateStatusString(string identifier, CounterIntervalStateTO? state, CounterIntervalTemplate? settings) =>
         state == null || settings == null ? "" :
         $"""
@@ -99,7 +99,7 @@ public sealed class CounterIntervalSystem
         state.CooldownResetTime = NoValueSetDateTime;
     }
 
-    /// <summary>False where intervals never end.</summary>
+    /// <summary>Returns false if intervals never end.</summary>
     static bool StartNextInterval(CounterIntervalStateTO state, CounterIntervalTemplate settings, DateTime timeNow)
     {
         switch (settings.resetType)

@@ -1,9 +1,9 @@
 namespace Kestrine.Rules.Tools;
 
-/// <summary>Questions that rules and screens ask of the configuration.</summary>
+/// <summary>Queries for the configuration.</summary>
 public static class GameConfigMetaLogicExtensions
 {
-    /// <summary>How many shared requirements are followed at most, since downloaded ones may form a cycle.</summary>
+    /// <summary>The maximum number of shared requirements that are followed, since downloaded ones may form a cycle.</summary>
     const int LongestChain = 100;
 
     public static T? FindRequirementItem<T>(this RequirementTemplate? requirementTemplate) where T : RequirementItem =>
@@ -12,12 +12,14 @@ public static class GameConfigMetaLogicExtensions
     public static List<T> FindRequirementItems<T>(this RequirementTemplate? requirementTemplate) where T : RequirementItem =>
         [.. GetChain(requirementTemplate).SelectMany(template => template.requirements).OfType<T>()];
 
-    /// <summary>Returns the item if nothing else is required, otherwise null.</summary>
+    /// <summary>Returns the requirement of the wanted type if nothing else is required, otherwise null.</summary>
     public static T? FindRequirementItemExclusive<T>(this RequirementTemplate? requirementTemplate) where T : RequirementItem =>
         GetChain(requirementTemplate).FirstOrDefault(template => template.requirements.Length > 0) is { requirements: [var only] }
             ? FindRequirementItemInside<T>(only) : null;
 
-    /// <summary>Returns the item itself, or the first that fits among its alternatives.</summary>
+    /// <summary>
+    /// Returns the requirement itself if it has the wanted type, otherwise the first of its alternatives that has this type.
+    /// </summary>
     public static T? FindRequirementItemInside<T>(this RequirementItem? requirementItem) where T : RequirementItem =>
         requirementItem as T ?? (requirementItem as RequireAnyOf)?.anyRequirements.Select(FindRequirementItemInside<T>)
             .FirstOrDefault(found => found != null);
@@ -29,10 +31,7 @@ public static class GameConfigMetaLogicExtensions
 
     public static bool HasReachedEndBefore(this BeatmapTO beatmapTo) => beatmapTo.HighestCheckpoint >= beatmapTo.template.GetNumStars();
 
-    /// <summary>
-    /// Whether content for the groups in the filter is meant for a player in these A/B groups. Without a group, only an empty filter
-    /// matches.
-    /// </summary>
+    /// <summary>Whether the player's A/B groups and the content's groups have a group in common, or are both empty.</summary>
     public static bool MatchesAbGroup(IReadOnlyCollection<string>? abGroups, IReadOnlyCollection<string> abFilter) =>
         abGroups is { Count: > 0 } ? abFilter.Any(abGroups.Contains) : abFilter.Count == 0;
 
@@ -49,18 +48,18 @@ public static class GameConfigMetaLogicExtensions
             ? abGroups.Contains(starMilestoneTemplate.abGroup) : string.IsNullOrEmpty(starMilestoneTemplate.abGroup);
     }
 
-    /// <summary>The star road of these groups.</summary>
+    /// <summary>Returns the milestones for players in these groups.</summary>
     public static List<StarMilestoneTemplate> GetStarMilestoneTemplatesForABGroups(
         IReadOnlyCollection<string>? abGroupsToMatch, IEnumerable<StarMilestoneTemplate> allMilestones) =>
         [.. allMilestones.Where(milestone => milestone.MatchesAbGroup(abGroupsToMatch)).OrderBy(milestone => milestone.starsRequired)];
 
-    /// <summary>The venue that it opens.</summary>
+    /// <summary>Returns the venue that the milestone opens, if any.</summary>
     public static VenueTemplate? GetVenue(this StarMilestoneTemplate? milestone) => (milestone?.reward as VenueRewardTemplate)?.Venue;
 
     public static string GetABGroupsString(this ABGroupsTemplate? abGroupsTemplate) =>
         abGroupsTemplate is { abGroups.Count: > 0 } ? string.Concat(abGroupsTemplate.abGroups) : "<Blank ABGroups>";
 
-    /// <summary>A tier holds from its position down to the next one's.</summary>
+    /// <summary>Returns the reward tier for a position. Each tier applies from its position until the next tier's position.</summary>
     public static PositionRewardTier? GetRewardForPosition(this IEnumerable<PositionRewardTier> rewardTiers, int position) =>
         position < 0 ? null : rewardTiers.OrderBy(tier => tier.position).LastOrDefault(tier => tier.position <= position);
 

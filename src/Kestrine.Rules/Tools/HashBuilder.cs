@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Tools;
 
-/// <summary>Sums up a collection, so that a screen notices when it changed.</summary>
+/// <summary>Calculates a hash of a collection, so that a screen can detect changes.</summary>
 public struct HashBuilder
 {
     const int CombinerValue = 37;

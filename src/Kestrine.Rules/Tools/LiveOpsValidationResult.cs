@@ -31,7 +31,7 @@ public sealed class LiveOpsValidationResult
         Result = GetNewResult(Result, resultType);
     }
 
-    /// <summary>The worse of the two.</summary>
+    /// <summary>Returns the worse of two results.</summary>
     public static ResultType GetNewResult(ResultType previous, ResultType next) => next < previous ? next : previous;
 
     /// <summary>Lists all problems, one per line.</summary>

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Tools;
 
-/// <summary>Arithmetic that comes out the same on device and server: each step's precision is part of it.</summary>
+/// <summary>Calculations with the same results on device and server. The precision of each operation must stay.</summary>
 public static class MathUtils
 {
     public const double Epsilon = double.Epsilon;
@@ -17,7 +17,7 @@ public static class MathUtils
 
     public static bool Approximately(float a, float b, double epsilon) => MathF.Abs(b - a) < epsilon;
 
-    /// <summary>Maps t from x..y onto a..b. Beyond the ends it stays at them; x may be the greater one.</summary>
+    /// <summary>Maps t from the range x to y onto the range a to b. Results are clamped to a and b. x may be greater than y.</summary>
     public static float Interpclamp(float a, float b, float t, float x, float y) =>
         GetEnd(a, b, t, x, y) ?? (b - a) * ((t - x) / (y - x)) + a;
 
@@ -27,15 +27,15 @@ public static class MathUtils
     public static float Interpclamp(float a, float b, DateTime t, DateTime x, DateTime y) =>
         GetEnd(a, b, t, x, y) ?? (float)((t - x).TotalSeconds / (y - x).TotalSeconds * (b - a)) + a;
 
-    /// <summary>The same for dates, in whole seconds from a.</summary>
+    /// <summary>Maps t from the range x to y onto the dates from a to b, in whole seconds after a.</summary>
     public static DateTime Interpclamp(DateTime a, DateTime b, float t, float x, float y) =>
         GetEnd(a, b, t, x, y) ?? a.AddSeconds(MorvicMath.RoundToInt((float)((b - a).TotalSeconds * ((t - x) / (y - x)))));
 
-    /// <summary>The same through three points.</summary>
+    /// <summary>Interpolates between three points: x maps to a, y to b, z to c.</summary>
     public static float Interpclamp(float a, float b, float c, float t, float x, float y, float z) =>
         t <= y == z > y ? Interpclamp(a, b, t, x, y) : Interpclamp(b, c, t, y, z);
 
-    /// <summary>The same through four points.</summary>
+    /// <summary>Interpolates between four points: w maps to a, x to b, y to c, z to d.</summary>
     public static float Interpclamp(float a, float b, float c, float d, float t, float w, float x, float y, float z)
     {
         var isNearA = z > w ? t <= x : t >= y;

@@ -1,8 +1,6 @@
 namespace Kestrine.Rules.Tools;
 
-/// <summary>
-/// The few texts that the rules put together themselves. Since a server must come to the same, they are English everywhere.
-/// </summary>
+/// <summary>The few texts that the rules create. They are always English, since device and server must create the same texts.</summary>
 public sealed class MorvicLang
 {
     const string language = "en";

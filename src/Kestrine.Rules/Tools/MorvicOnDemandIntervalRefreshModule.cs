@@ -7,7 +7,7 @@ public interface IOnDemandIntervalRefreshDataProvider
     void SetLastRefreshedTime(DateTime value);
 }
 
-/// <summary>Tells whether something that is refreshed from time to time is due.</summary>
+/// <summary>Checks whether something must be refreshed, because the refresh period has passed.</summary>
 public sealed class MorvicOnDemandIntervalRefreshModule(IOnDemandIntervalRefreshDataProvider provider)
 {
     [Inject] readonly IMorvicTime time = null!;

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Tools;
 
-/// <summary>Names one marker, or with an open end every marker that begins so.</summary>
+/// <summary>Identifies a single marker, or, if open-ended, all markers with this prefix.</summary>
 public readonly record struct RoosterQuery(string? Query, bool OpenEnded)
 {
     public bool IsEmpty => string.IsNullOrEmpty(Query);

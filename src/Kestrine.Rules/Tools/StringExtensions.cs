@@ -5,7 +5,7 @@ namespace Kestrine.Rules.Tools;
 
 public static partial class StringExtensions
 {
-    /// <summary>How many characters are seen: tags don't count.</summary>
+    /// <summary>Returns the number of visible characters, without tags.</summary>
     public static int GetLengthWithoutFormatting(this string? text) =>
         text == null ? 0 : WebUtility.HtmlDecode(Tag().Replace(text, "")).Length;
 

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Tools;
 
-/// <summary>Systems of one kind, visited in the order in which they were bound.</summary>
+/// <summary>Systems of one kind, in the order of their binding.</summary>
 public sealed class SystemsInstaller<T> where T : class
 {
     T[] createdSystems = [];
@@ -21,7 +21,7 @@ public sealed class SystemsInstaller<T> where T : class
     }
 }
 
-/// <summary>Systems of one kind, each serving certain payloads.</summary>
+/// <summary>Systems of one kind, each of which handles certain types of payload.</summary>
 public sealed class MappedSystemsInstaller<TPayload, TSystems> where TPayload : class where TSystems : class
 {
     readonly List<(Type Payload, Type System)> mappings = [];
@@ -56,7 +56,7 @@ public sealed class MappedSystemsInstaller<TPayload, TSystems> where TPayload : 
     }
 }
 
-/// <summary>The topics whose records stand in the profile's list. A session start makes those that are missing, in this order.</summary>
+/// <summary>The parts of the profile that have records of their own. A session start creates missing records in this order.</summary>
 public sealed class SubProfilesInstaller
 {
     public List<Type> SubTypes { get; } = [];

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Tools;
 
-/// <summary>Numbers the cycles in which something rotates, such as the shop's featured song.</summary>
+/// <summary>Calculates the numbers and start times of cycles. In each cycle, for example, the shop features another song.</summary>
 public static class TimeCycleTemplateExtensions
 {
     public static long GetRotationCycleForTime(this TimeCycleTemplate? timeCycleTemplate, DateTime dateTime) => timeCycleTemplate == null

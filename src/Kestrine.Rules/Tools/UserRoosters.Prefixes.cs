@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Tools;
 
-// A marker's key is its kind's prefix and the id of what it marks. They are saved with the profile.
+// A marker's key consists of the prefix for its kind and the id of the marked thing. Keys are saved in the profile.
 public sealed partial class UserRoosters
 {
     public const string NewsHasBeenSeen_Prefix = "ns_";

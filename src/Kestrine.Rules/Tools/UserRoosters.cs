@@ -1,12 +1,12 @@
 namespace Kestrine.Rules.Tools;
 
 /// <summary>
-/// Markers on what is new to the player, and notes of what they have seen and when. For most kinds a stored key means new, and seeing the
-/// thing removes it.
+/// Markers for things that are new to the player, and dates at which the player saw things. For most kinds, a stored key means that the
+/// thing is new; the key is removed when the player sees it.
 /// </summary>
 public sealed partial class UserRoosters(MyProfileTO profileTO)
 {
-    /// <summary>How many plain markers are kept. Beyond this, the oldest are dropped.</summary>
+    /// <summary>The maximum number of markers without a date. Beyond this, the oldest are dropped.</summary>
     public const int MaxRecords = 100;
     const int MaxStringDates = 101, MaxDates = 201;
 
@@ -22,11 +22,11 @@ public sealed partial class UserRoosters(MyProfileTO profileTO)
 
     public int SearchCount(RoosterQuery query) => query.IsEmpty ? 0 : QueryStrings.Count(query.Matches);
 
-    /// <summary>The newest first.</summary>
+    /// <summary>Returns the matching markers, the newest first.</summary>
     public List<RoosterQuery> Search(RoosterQuery query) =>
         query.IsEmpty ? [] : [.. Enumerable.Reverse(QueryStrings).Where(query.Matches).Select(key => new RoosterQuery(key, false))];
 
-    /// <summary>The newest first.</summary>
+    /// <summary>Returns when the player saw the matching things. The entry that was added last comes first.</summary>
     public List<DatedRoosterStringKeyItem> SearchSeenDate(RoosterQuery query) =>
         query.IsEmpty ? [] : [.. Enumerable.Reverse(StringDates).Where(item => query.Matches(item.key))];
 
@@ -35,7 +35,7 @@ public sealed partial class UserRoosters(MyProfileTO profileTO)
     public DateTime? GetSeenDate(string? startString, string endString) =>
         string.IsNullOrEmpty(startString) ? null : StringDates.FindLast(item => IsKey(item.key, startString, endString))?.date;
 
-    /// <summary><see cref="DateTime.MinValue"/> if the player has never seen it.</summary>
+    /// <summary>Returns when the player last saw things of this type, or <see cref="DateTime.MinValue"/> if never.</summary>
     public DateTime GetSeenDate(DatedRoosterType type) => Data.dates.Find(item => item.key == (int)type)?.date ?? DateTime.MinValue;
 
     public void Cmd_Add(RoosterQuery query)
@@ -79,14 +79,14 @@ public sealed partial class UserRoosters(MyProfileTO profileTO)
         if (!query.IsEmpty) StringDates.RemoveAll(item => query.Matches(item.key));
     }
 
-    /// <summary>Of the markers that the wildcard names, only the valid ones stay.</summary>
+    /// <summary>Removes the markers that match the wildcard, except the valid ones.</summary>
     public void Cmd_SanitiseRoosters(RoosterQuery wildcardQuery, IReadOnlyCollection<RoosterQuery> validQueries)
     {
         if (!wildcardQuery.IsEmpty)
             QueryStrings.RemoveAll(key => wildcardQuery.Matches(key) && !validQueries.Any(valid => valid.Query == key));
     }
 
-    /// <summary>Of the markers with that start, only those with a valid end stay.</summary>
+    /// <summary>Removes the markers that begin with startString, except those with a valid end.</summary>
     public void Cmd_SanitiseRoosters(string startString, IReadOnlyCollection<string> validEndStrings) =>
         QueryStrings.RemoveAll(key => IsOutdated(key, startString, validEndStrings));
 

@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Tools;
 
-/// <summary>Draws by weight. Weights below 0 count as 0; without any weight nothing is drawn, and no random number used.</summary>
+/// <summary>
+/// Picks random items by their weights. Negative weights count as 0. If all weights are 0, nothing is picked and no random number is used.
+/// </summary>
 public static class WeightedRandoms
 {
     public static int GetTotal<T>(IEnumerable<T> objects, Func<T, int> getWeight)

@@ -5,7 +5,7 @@ namespace Kestrine.Rules.Tests.Ads;
 public class BonusCardsTests : BoxesTest
 {
     [Fact]
-    public void After_some_songs_an_ad_brings_one_card_of_two()
+    public void The_player_can_watch_an_ad_after_some_songs_to_choose_one_of_two_card_rewards()
     {
         CardBox.DropCards = new(Root)
         {

@@ -34,7 +34,7 @@ public class VideoAdTests : BoxesTest
     }
 
     [Fact]
-    public void Without_a_profile_there_are_no_ads()
+    public void No_ads_are_offered_without_an_ad_profile()
     {
         BeginSession();
         Assert.Null(Ads.ActiveVideoAdsProfile);
@@ -46,7 +46,7 @@ public class VideoAdTests : BoxesTest
     }
 
     [Fact]
-    public void The_first_profile_that_fits_decides_how_often_ads_come()
+    public void The_matching_ad_profile_with_the_highest_priority_limits_how_often_ads_appear()
     {
         VideoAdsProfilePickerTemplate Picker(string id, int priority, bool enabled, VideoAdsProfileTemplate? profile, string group = "") =>
             new(Root) { id = id, priority = priority, enabled = enabled, profile = profile, abGroup = group };
@@ -69,7 +69,7 @@ public class VideoAdTests : BoxesTest
     }
 
     [Fact]
-    public void Watched_ads_are_counted_by_day_and_days_of_absence_are_marked()
+    public void Watched_ads_are_counted_per_day_and_days_without_a_session_are_marked()
     {
         BeginSession();
         Watch(VideoAdInProgressType.Results);
@@ -89,7 +89,7 @@ public class VideoAdTests : BoxesTest
     }
 
     [Fact]
-    public void A_ladder_of_ads_pays_step_by_step()
+    public void Each_ad_watched_for_the_ad_ladder_gives_the_ladders_next_reward()
     {
         Config.FeatureFlags.AdTotaliserEnabled = new(Root) { matches = [new(Root)] };
         Config.AdvertTotaliserSettings.placementDuration = TimeSpan.FromDays(1);
@@ -119,14 +119,15 @@ public class VideoAdTests : BoxesTest
         Assert.True(totaliser.IsOnCooldown());
         Refuses(ErrorCodes.AdTotaliserInInvalidState, new WatchAdTotaliserAd_MorvicAudit(Root));
 
-        // The ads' profile has been removed, and its ladder with it. The next profile brings its own.
+        // The player's ads profile was removed from the configuration, together with its ladder. The profile that replaces it has a ladder
+        // of its own.
         VideoAdsProfileTemplate next = new(Root) { id = "next", AdTotaliserSettings = ads.AdTotaliserSettings };
         Config.VideoAdsProfiles = [next];
         Config.VideoAdsProfilePickers = [new(Root) { id = "b", enabled = true, profile = next }];
         BeginSession();
         Assert.True(Get<UserAdTotaliser>().IsActive());
 
-        // The profile has fewer ladders than before: the player goes on with the last one.
+        // The player's ladder isn't configured any more, so they continue with the last one.
         next.AdTotaliserSettings = new(Root) { enabled = true, totalisers = [ladder, ladder] };
         Profile.adTotaliser!.profileTotaliserIndex = 4;
         BeginSession();

@@ -10,7 +10,7 @@ public sealed class NoteTrackTests
         new CreateBeatmapFromMidi().Create($";120:4;{notes.Length};{string.Join(';', notes)};0", result).Interactions;
 
     [Fact]
-    public void A_text_becomes_lyrics_tempo_notes_and_settings() =>
+    public void The_lyrics_and_tempo_and_notes_of_a_note_track_are_read_from_its_text() =>
         Assert.Equal(
             [
                 new LyricsMidiData("Hello"), new TempoMidiData(120.123f, 4),
@@ -28,19 +28,19 @@ public sealed class NoteTrackTests
     [InlineData("a;120:4;1;25:0,5:2:1;0", "'0,5' is no number: decimals follow a point")]
     [InlineData("a;0:4;0;0", "The track has no tempo")]
     [InlineData("a;120:4;1;26:8:8.25:90;0", "The switch hold at beat 8 has no end")]
-    public void A_broken_text_is_reported_not_built(string text, string? fault = null)
+    public void A_note_track_with_errors_is_reported_and_gives_an_empty_chart(string text, string? fault = null)
     {
         Assert.Empty(new CreateBeatmapFromMidi().Create(text, result).Interactions.InteractionData);
         Assert.Equal(1, result.ErrorLength);
         if (fault != null) Assert.Equal(fault, result.GetErrors());
     }
 
-    /// <summary>Otherwise, calculating the note's score would never end.</summary>
+    /// <summary>Calculating the score of a note that lies billions of beats away would never end.</summary>
     [Theory]
     [InlineData("26:16:100000086.75:1")]
     [InlineData("26:16:4000000000000000000000:1")]
     [InlineData("26:NaN:NaN:1")]
-    public void A_note_beyond_the_longest_song_is_refused_with_its_line(string note)
+    public void A_note_later_than_the_longest_possible_song_is_reported_with_its_line(string note)
     {
         var text = $"far\n;\n120:4;\n2;\n25:4:4.25:1;\n{note};\n0;";
         Assert.Empty(new CreateBeatmapFromMidi().Create(text, result).Interactions.InteractionData);
@@ -51,13 +51,13 @@ public sealed class NoteTrackTests
     [InlineData(0, "25:8:8.25:90", "25:9:9.25:90", "24:10:10.25:101")]
     [InlineData(1, "25:8:8.25:90", "25:9:9.25:90", "24:10:10.25:103")]
     [InlineData(0, "25:8:8.25:90", "24:9:9.25:90", "24:10:10.25:103")]
-    [InlineData(1, "25:8.5:8.75:90", "24:9:9.1:90", "24:9.125:9.25:103")] // straight, but not for long enough
-    [InlineData(0, "25:8:8.25:90", "24:10:10.25:103")] // too slowly
-    public void A_ribbon_that_swipes_by_itself_is_told(int count, params string[] notes) =>
+    [InlineData(1, "25:8.5:8.75:90", "24:9:9.1:90", "24:9.125:9.25:103")] // the straight end before the swipe is too short
+    [InlineData(0, "25:8:8.25:90", "24:10:10.25:103")] // moves sideways too slowly to count as a swipe
+    public void A_ribbon_that_swipes_too_early_is_reported(int count, params string[] notes) =>
         Assert.Equal(count, PlayableChart.GetEarlySwipes(Build(notes), 120).Count());
 
     [Fact]
-    public void A_ribbon_without_a_tempo_can_be_checked() =>
+    public void A_ribbon_can_be_checked_even_if_the_song_has_no_tempo() =>
         Assert.Empty(PlayableChart.GetEarlySwipes(Build("25:8:8.25:90", "24:9:9.25:90", "24:10:10.25:103"), 0));
 
     [Theory]
@@ -66,7 +66,8 @@ public sealed class NoteTrackTests
     [InlineData("25:4:4.25:75", InteractionType.Tap, FlickDirection.None)]
     [InlineData("25:4:4.25:45", InteractionType.Tap, FlickDirection.Up)]
     [InlineData("25:4:4.25:110", InteractionType.Tap, FlickDirection.LeftUp)]
-    public void Length_makes_a_hold_and_velocity_a_flick(string text, InteractionType type, FlickDirection flick)
+    public void A_long_note_becomes_a_hold_and_its_velocity_sets_the_direction_of_its_swipe(
+        string text, InteractionType type, FlickDirection flick)
     {
         var note = Assert.Single(Build(text, text).InteractionData);
         Assert.Equal((type, 2), (note.InteractionType, note.Track));
@@ -74,7 +75,7 @@ public sealed class NoteTrackTests
     }
 
     [Fact]
-    public void A_switch_hold_takes_its_later_points_with_it()
+    public void The_points_of_a_switch_hold_make_up_a_single_note()
     {
         var note = Assert.Single(Build("26:8:8.25:90", "24:9:9.25:90", "25:10:10.25:101").InteractionData);
         Assert.Equal([(8f, 1), (9f, 3), (10f, 2)], note.SwitchHoldInteractionData!.InteractionPoints.Select(p => (p.BeatOffset, p.Lane)));
@@ -86,7 +87,7 @@ public sealed class NoteTrackTests
         Assert.Equal(InteractionType.Tap, Assert.Single(Build("26:8:8.25:90", "24:9:9.25:105").InteractionData).InteractionType);
 
     [Fact]
-    public void Stars_and_copy_notes_belong_to_their_beat()
+    public void A_checkpoint_or_a_copied_note_size_applies_only_to_its_own_beat()
     {
         var chart = Build("25:12:12.25:127", "24:12:12.25:1", "22:12:12.25:1", "21:13:13.25:1");
         Assert.Equal(12, Assert.Single(chart.Stars).BeatIndex);
@@ -95,7 +96,7 @@ public sealed class NoteTrackTests
     }
 
     [Fact]
-    public void Visual_impacts_are_rows_of_the_configuration()
+    public void Special_notes_trigger_the_visual_impacts_that_are_configured_for_them()
     {
         var config = new GameConfig { BeatmapVisualImpacts = [new() { id = 2 }, new() { id = 6 }] };
         var chart = new CreateBeatmapFromMidi(config).Create(";120:4;3;31:2:2.5:1;35:2:2.5:1;40:3:3.5:1;0", result).Interactions;
@@ -104,7 +105,7 @@ public sealed class NoteTrackTests
     }
 
     [Fact]
-    public void Settings_travel_as_hundredths()
+    public void A_note_track_can_contain_settings_such_as_multipliers_in_hundredths()
     {
         var songs = new SongConfig { SongDifficulties = [new() { id = 3 }] };
         var data = new CreateBeatmapFromMidi(songs: songs).Create("Pro\tfast\r;Infinity:3;0;4;0:14:150;8:15:80;0:16:12;0:17:3", result);

@@ -20,7 +20,7 @@ public sealed class PerfectScoreTests
     [InlineData(50 + 4 * 10, "25:4:8:1")] // held over beats 5, 6, 7 and 8
     [InlineData(50 + 3 * 10 + 50, "25:4:8:45")] // its end is a swipe
     [InlineData(50 + 3 * 7 + 50, "25:4:4.25:90", "24:6:6.25:90", "24:8:8.25:102")] // from lane to lane, over beats 6, 7 and 8
-    public void Streaks_multiply_notes_and_not_the_beats_of_a_hold(int expected, params string[] notes)
+    public void Streaks_multiply_the_points_of_notes_but_not_of_hold_beats(int expected, params string[] notes)
     {
         var chart = new CreateBeatmapFromMidi().Create(
             $";120:4;{notes.Length};{string.Join(';', notes)};0", new MidiBuildResult()).Interactions;

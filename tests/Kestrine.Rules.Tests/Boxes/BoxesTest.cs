@@ -1,7 +1,7 @@
 namespace Kestrine.Rules.Tests.Boxes;
 
 /// <summary>
-/// A small game around the boxes: a few songs, two venues, three slots of 100, boxes that hold one song and boxes of cards.
+/// A small game around the boxes: a few songs, two venues, three slots that hold 100 coins each, boxes with one song and boxes of cards.
 /// Time stands still, so a countdown is skipped by moving <see cref="RulesTest.Now"/>.
 /// </summary>
 public abstract class BoxesTest : RulesTest
@@ -17,7 +17,7 @@ public abstract class BoxesTest : RulesTest
     protected readonly GachaBoxTemplate LateBox;
     protected readonly GachaBoxTemplate WishlistBox, CardBox;
     protected readonly VenueTemplate FirstVenue, SecondVenue;
-    /// <summary>Stands for a genre; its case gives a song.</summary>
+    /// <summary>A card for a genre. Its case gives a song.</summary>
     protected readonly CardTemplate GenreCard;
     protected readonly CardTemplate CoinCard;
     protected readonly CaseTemplate GenreCase, CoinCase;
@@ -99,7 +99,7 @@ public abstract class BoxesTest : RulesTest
 
     protected void Begin()
     {
-        // Two starts can't have the same time.
+        // Two sessions can't have the same start time.
         Now += TimeSpan.FromMilliseconds(1);
         var result = StartSession();
         Assert.True(result.IsSuccessful, result.ErrorMessage);

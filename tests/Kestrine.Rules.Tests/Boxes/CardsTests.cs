@@ -28,7 +28,7 @@ public class CardsTests : BoxesTest
 
     [Theory]
     [InlineData(8, 2, 0)]
-    // Without songs to win, a full case pays something else.
+    // If no song is left to win, the case gives gems instead.
     [InlineData(0, 0, 14)]
     public void Enough_cards_open_a_case(int songsLeft, int songsWon, int hardWon)
     {
@@ -45,12 +45,12 @@ public class CardsTests : BoxesTest
         Assert.Equal((6, 20), (cases.GetCardCountForCase(GenreCase), cases.GetCardCountRequiredToOpenCase(GenreCase)));
         Assert.Equal((songsWon, hardWon), (beatmaps.Songs.Count - owned, Balance(Hard)));
         transaction.Complete();
-        // The numbers that the player saw last are those before the first of these claims.
+        // The player hasn't been shown either claim yet, so the last seen numbers are still those from before the first claim.
         Assert.Equal((0, 5), (cases.GetLastSeenCardCountForCase(GenreCase), cases.GetLastSeenCardCountRequiredToOpenCase(GenreCase)));
     }
 
     [Fact]
-    public void Cards_that_buy_nothing_are_kept()
+    public void Cards_are_kept_when_a_case_has_nothing_left_to_give()
     {
         Config.CaseSettings.songRewardReplacements = [];
         Begin();
@@ -62,12 +62,12 @@ public class CardsTests : BoxesTest
             (17, 5), (Get<UserCases>().GetCardCountForCase(GenreCase), Get<UserCases>().GetCardCountRequiredToOpenCase(GenreCase)));
     }
 
-    /// <summary>Three cards are missing, one song is left, and the next case needs 12.</summary>
+    /// <summary>The player's case opens with three more cards, and then needs 12 for the next song.</summary>
     [Theory]
     [InlineData(1, 5, 5)]
     [InlineData(1, 20, 14)]
     [InlineData(0, 20, 2)]
-    public void Nobody_gets_cards_for_songs_that_are_not_there(int songsLeft, int offered, int given)
+    public void No_more_cards_are_given_than_the_remaining_songs_need(int songsLeft, int offered, int given)
     {
         GenreCase.countRequiredToOpenCase = [10, 12, 14];
         Begin();
@@ -94,7 +94,7 @@ public class CardsTests : BoxesTest
     }
 
     [Fact]
-    public void A_wild_card_becomes_what_its_cases_allow()
+    public void A_wild_card_can_only_be_used_for_its_configured_cases()
     {
         CardTemplate wild = new(Root) { id = 3, idLabel = "wild", CaseChoices = [GenreCase] };
         Config.Cards = [GenreCard, CoinCard, wild];
@@ -107,9 +107,9 @@ public class CardsTests : BoxesTest
         Assert.Equal(2, Get<UserCases>().GetCardCountForCase(GenreCase));
     }
 
-    /// <summary>Earlier, no card picker fitted so few kinds of cards, and the box could never be opened.</summary>
+    /// <summary>Earlier, boxes of cards could never be opened if only one kind of cards was left.</summary>
     [Fact]
-    public void With_one_kind_of_cards_left_a_box_still_opens()
+    public void A_box_can_be_opened_even_if_only_one_kind_of_card_is_left()
     {
         Config.CardPickers[0].numCardTypes = 3;
         Config.CaseSettings.minCardVarietyRequiredToOfferChoices = 4;

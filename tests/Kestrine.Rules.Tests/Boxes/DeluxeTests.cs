@@ -28,7 +28,7 @@ public class DeluxeTests : BoxesTest
     {
         Pair(song: 0, deluxe: 4, meta: 0);
         Pair(song: 1, deluxe: 5, meta: 1);
-        // A third chart of a song that has its deluxe version already.
+        // Song 0 already has a deluxe chart, so this further one is ignored.
         Pair(song: 0, deluxe: 6, meta: 0);
         Win(Beatmaps.Take(2));
         Profile.beatmaps!.beatmaps[0].HighestGrade = gold;
@@ -47,7 +47,7 @@ public class DeluxeTests : BoxesTest
     }
 
     [Fact]
-    public void Without_settings_for_them_there_are_no_deluxe_songs()
+    public void No_deluxe_songs_can_be_unlocked_without_deluxe_settings()
     {
         Config.DeluxeModeSettings = new(Root);
         Pair(song: 0, deluxe: 4, meta: 0);
@@ -58,11 +58,11 @@ public class DeluxeTests : BoxesTest
     }
 
     [Fact]
-    public void A_song_that_returns_brings_its_deluxe_version_back()
+    public void The_deluxe_version_of_a_withdrawn_song_becomes_available_again_with_the_song()
     {
         Pair(song: 0, deluxe: 4, meta: 0);
         Songs.BanGroups = [new(Root) { id = "withdrawn", blanketBanned = true }];
-        // With such cards, boxes ask for deluxe songs early.
+        // The case for this card looks up deluxe songs early in the session's start.
         GenreCase.card!.GiveDeluxeSong = true;
         Win(Beatmaps.Except([Beatmaps[4]]));
         Profile.beatmaps!.beatmaps[0].HighestGrade = gold;
@@ -76,11 +76,11 @@ public class DeluxeTests : BoxesTest
         }
     }
 
-    /// <summary>A withdrawn song is exchanged for another one, but never for a song that the same box holds already.</summary>
+    /// <summary>A box exchanges a withdrawn song for another one, but never for a song that it already holds.</summary>
     [Theory]
     [InlineData(false, 4)]
     [InlineData(true, 4, 5)]
-    public void A_box_doesnt_hold_a_deluxe_song_twice(bool hasOther, params int[] expected)
+    public void A_box_never_contains_the_same_deluxe_song_twice(bool hasOther, params int[] expected)
     {
         Pair(song: 0, deluxe: 4, meta: 0);
         Pair(song: 1, deluxe: 5, meta: 1);
@@ -101,7 +101,7 @@ public class DeluxeTests : BoxesTest
     }
 
     [Fact]
-    public void A_deluxe_chart_belongs_to_the_campaign_chart_of_the_same_difficulty()
+    public void A_deluxe_chart_is_matched_to_the_campaign_chart_of_the_same_difficulty()
     {
         SongDifficulty easy = new(Root) { id = 1 }, hard = new(Root) { id = 2 };
         Songs.SongDifficulties = [easy, hard];

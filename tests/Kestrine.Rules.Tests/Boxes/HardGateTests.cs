@@ -13,7 +13,7 @@ public class HardGateTests : BoxesTest
     HardGates Gates => Get<HardGates>();
 
     [Fact]
-    public void With_all_boxes_full_each_further_song_needs_an_ad()
+    public void The_player_must_watch_an_ad_before_each_song_while_all_box_slots_are_full()
     {
         Begin();
         Profile.videoAds!.ActiveVideoAdsProfile = Config.VideoAdsProfiles[0];
@@ -22,7 +22,7 @@ public class HardGateTests : BoxesTest
         Earn(1);
         Assert.True(Gates.IsUserHardGated());
 
-        // One ad, one song.
+        // A watched ad allows one song.
         Gates.Cmd_WatchedAdToUnblock();
         Assert.False(Gates.IsUserHardGated());
         Gates.Cmd_OnPlayerStartedSong();
@@ -36,13 +36,13 @@ public class HardGateTests : BoxesTest
         Reload();
         Assert.True(Gates.CanWatchAdToUnblockNow());
 
-        // Full slots without a box don't keep the player from playing.
+        // Slots that are full but have no box don't keep the player from playing.
         foreach (var slot in SlotState.slots) slot.gachaBox = null;
         Assert.False(Gates.IsUserHardGated());
     }
 
     [Fact]
-    public void A_pass_lasts_and_another_one_makes_it_longer()
+    public void A_second_hard_gate_pass_extends_the_first()
     {
         Begin();
         Earn(300);

@@ -8,7 +8,7 @@ public class LastSongsTests : BoxesTest
     [InlineData(1)]
     [InlineData(2)]
     [InlineData(3)]
-    public void Whatever_is_in_the_slots_every_box_gives_something(int order)
+    public void Every_box_gives_something_even_when_hardly_any_songs_are_left(int order)
     {
         GachaBoxTemplate venueBox = new(Root)
         {
@@ -34,7 +34,7 @@ public class LastSongsTests : BoxesTest
             Profile.campaignGachaBoxSlots!.nextGachaBoxForSlot = Get<GachaBoxSystem>().GenerateGachaBox(boxes[(i + order) % boxes.Length]);
             Earn(SlotAmount);
         }
-        // Two songs can't fill three boxes of songs: one box is replaced by gems, unless it can hold something else.
+        // With two songs left for three boxes, one box is replaced by gems, unless it can contain something other than songs.
         Assert.Equal(slots.Length, SlotState.slots.Count(slot => slot.gachaBox != null) + Balance(Hard) / 7);
 
         Reload();
@@ -50,7 +50,7 @@ public class LastSongsTests : BoxesTest
         }
         Assert.Equal(Beatmaps.Length, Get<UserBeatmaps>().Songs.Count);
 
-        // From now on boxes hold coins.
+        // All songs are won, so boxes contain coins from now on.
         Earn(SlotAmount);
         var coins = Balance(Soft);
         var full = SlotState.slots.Find(slot => slot.gachaBox != null)!.template;
@@ -62,7 +62,7 @@ public class LastSongsTests : BoxesTest
     }
 
     [Fact]
-    public void A_box_that_has_no_song_left_to_give_pays_gems_instead()
+    public void A_box_without_any_song_left_to_give_is_replaced_by_gems()
     {
         Config.GachaBoxSettings.GachaBoxPriority = [SongBox];
         Begin();
@@ -74,9 +74,11 @@ public class LastSongsTests : BoxesTest
         Assert.Equal(3 * 7, Balance(Hard));
     }
 
-    /// <summary>Earlier, the box took the song of another slot, and turned into a wishlist box when that slot was opened.</summary>
+    /// <summary>
+    /// Earlier, a box whose song was won elsewhere took the song of another slot, and turned into a wishlist box when that slot was opened.
+    /// </summary>
     [Fact]
-    public void A_box_whose_song_was_won_elsewhere_brings_another_song()
+    public void A_box_gets_another_song_if_the_player_wins_its_song_elsewhere()
     {
         GachaBoxTemplate preview = new(Root)
         {

@@ -8,7 +8,7 @@ public class PickerTests : BoxesTest
         Get<BeatmapPickerSystem>().Evaluate(new(Root) { PullCount = pullCount, SelectionGroups = [.. groups] });
 
     [Fact]
-    public void Songs_are_drawn_from_groups_and_never_twice()
+    public void Different_unowned_songs_are_picked_at_random_from_the_configured_groups()
     {
         Beatmaps[6].Song!.SelectionWeighting = Beatmaps[7].Song!.SelectionWeighting = new(Root) { box = 0 };
         Songs.SongSelectionWeightings = [Beatmaps[6].Song!.SelectionWeighting!];
@@ -16,7 +16,7 @@ public class PickerTests : BoxesTest
         BeatmapPickerSelectionGroupTemplate curated = new(Root) { CuratedSongs = [Beatmaps[0], Beatmaps[1]], BeatmapCount = 2 };
         BeatmapPickerSelectionGroupTemplate all = new(Root) { AvailableSongs = true, BeatmapCount = -1 };
         var selection = Pick(-1, curated, all);
-        // Without any weight, a song may be offered but isn't drawn.
+        // A song without any weight is among the candidates, but isn't drawn.
         Assert.Equal(Beatmaps[1..6], selection.beatmaps.OrderBy(beatmap => beatmap.id));
         Assert.Equal(Beatmaps[1..], selection.beatmapPool.OrderBy(beatmap => beatmap.id));
 
@@ -30,9 +30,9 @@ public class PickerTests : BoxesTest
         Assert.DoesNotContain(first[0], selection.beatmaps);
     }
 
-    /// <summary>Two songs of the player's venue are left to be won, and three lie behind the next one.</summary>
+    /// <summary>Two songs of the player's venue are left to win. The next venue adds three more.</summary>
     [Theory, InlineData(1, 2), InlineData(2, 2), InlineData(3, 5), InlineData(-1, 5)]
-    public void Songs_of_later_venues_are_drawn_only_if_the_current_ones_run_short(int pullCount, int expected)
+    public void Songs_of_later_venues_are_picked_only_if_the_current_venue_has_too_few(int pullCount, int expected)
     {
         FirstVenue.numCampaignSongs = 5;
         SetMilestones((0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (10, new VenueRewardTemplate(Root) { Venue = SecondVenue }));
@@ -42,7 +42,7 @@ public class PickerTests : BoxesTest
     }
 
     [Fact]
-    public void A_box_that_names_a_song_may_also_draw_from_later_venues()
+    public void A_box_configured_with_a_certain_song_can_still_pick_songs_of_later_venues()
     {
         FirstVenue.numCampaignSongs = 5;
         SetMilestones((0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (10, new VenueRewardTemplate(Root) { Venue = SecondVenue }));
@@ -66,7 +66,7 @@ public class PickerTests : BoxesTest
 
     [Theory]
     [MemberData(nameof(Filters))]
-    public void Filters_narrow_a_pool(BaseBeatmapFilter filter, string left)
+    public void Filters_can_select_songs_by_genre_or_difficulty_or_from_a_list(BaseBeatmapFilter filter, string left)
     {
         Beatmaps[1].Song!.GenreTags_id = [7];
         Assert.Equal(left, string.Join(" ", Get<BeatmapFilterSystem>().Where(Beatmaps.Take(3), [filter]).Select(beatmap => beatmap.id)));
@@ -74,7 +74,7 @@ public class PickerTests : BoxesTest
 
     /// <summary>Two boxes offer the same songs, and the player gets one of them elsewhere before they choose.</summary>
     [Fact]
-    public void A_box_of_options_gives_one_song_that_the_player_does_not_have()
+    public void A_box_with_a_choice_of_songs_gives_one_song_that_the_player_does_not_own()
     {
         int first = AddOptions(), second = AddOptions();
         Reload();
@@ -86,7 +86,7 @@ public class PickerTests : BoxesTest
         Assert.True(Owns(Beatmaps[1]));
         Refuses(ErrorCodes.ChooseBeatmapOptionCouldNotFindTransaction, Choose(first, Beatmaps[2]));
 
-        // The last song of the second box has been won, too: the box pays something else.
+        // The player has won the last song of the second box elsewhere, too, so the box gives gems.
         Assert.Equal([Beatmaps[2]], Options(second));
         Win([Beatmaps[2]]);
         Do(Choose(second, Beatmaps[2]));

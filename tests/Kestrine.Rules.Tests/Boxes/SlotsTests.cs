@@ -3,7 +3,7 @@ namespace Kestrine.Rules.Tests.Boxes;
 public class SlotsTests : BoxesTest
 {
     [Fact]
-    public void What_is_too_much_for_one_slot_goes_to_the_next()
+    public void Coins_beyond_the_limit_of_a_slot_go_into_the_next_slot()
     {
         Begin();
         Earn(40);
@@ -21,7 +21,7 @@ public class SlotsTests : BoxesTest
     }
 
     [Fact]
-    public void Only_coins_earned_in_a_play_count_as_not_yet_seen()
+    public void Coins_in_a_slot_count_as_new_only_if_they_were_earned_in_a_play()
     {
         Begin();
         var slot = SlotState.slots[0].template!;
@@ -33,7 +33,7 @@ public class SlotsTests : BoxesTest
     }
 
     [Fact]
-    public void A_slot_that_was_taken_out_rests_until_it_comes_back()
+    public void A_slot_removed_from_the_configuration_keeps_its_box_in_case_the_slot_returns()
     {
         Begin();
         Earn(140);
@@ -54,7 +54,7 @@ public class SlotsTests : BoxesTest
     }
 
     [Fact]
-    public void A_box_opens_when_its_time_has_come()
+    public void A_box_can_be_opened_when_its_countdown_has_ended()
     {
         Begin();
         Earn(200);
@@ -73,7 +73,7 @@ public class SlotsTests : BoxesTest
     }
 
     [Fact]
-    public void Waiting_can_be_paid_for()
+    public void The_rest_of_a_countdown_can_be_skipped_for_gems()
     {
         Begin();
         Earn(200);
@@ -81,7 +81,7 @@ public class SlotsTests : BoxesTest
         Get<UserCurrencies>().Increase(Hard, 5, null);
         Now += TimeSpan.FromMinutes(1);
         Get<IMorvicAnalytics>().Enabled = true;
-        // The four minutes left are worth 2.4 gems, of which 2 are paid.
+        // Skipping the remaining four minutes costs 2.4 gems, rounded to 2.
         Do(new SkipOpeningOfCampaignGachaBox_MorvicAudit { slotTemplate = Slots[0] });
         Assert.Equal(3, Balance(Hard));
         var report = Assert.Single(
@@ -112,11 +112,11 @@ public class SlotsTests : BoxesTest
         Earn(150);
         Now += TimeSpan.FromMinutes(4);
         Do(new SkipOpeningOfCampaignGachaBox_MorvicAudit { slotTemplate = Slots[0] });
-        // Its coins have filled the second slot, whose countdown begins only now.
+        // The coins from this box have filled the second slot, whose countdown begins only now.
         Assert.Equal(Now + CardBox.CampaignBoxCountdownDuration, SlotState.slots[1].countingDownEndTime);
     }
 
-    /// <summary>Earlier, each of these refusals came only after the player had paid, or after the box was gone.</summary>
+    /// <summary>Earlier, some refusals to open a box came only after the player had paid, or after the box was gone.</summary>
     [Fact]
     public void A_box_that_cannot_be_opened_costs_nothing()
     {

@@ -13,7 +13,7 @@ public class StarRoadTests : BoxesTest
 
     StarMilestoneTemplate BoxMilestone => Config.StarMilestones[3];
 
-    /// <summary>As at the end of a play.</summary>
+    /// <summary>Changes the player's stars as the end of a play does.</summary>
     Transaction SetStars(int stars)
     {
         var before = Balance(Stars);
@@ -30,7 +30,7 @@ public class StarRoadTests : BoxesTest
     }
 
     [Fact]
-    public void Stars_open_a_venue_at_once_and_a_box_when_asked()
+    public void A_venue_opens_as_soon_as_the_player_has_enough_stars_but_a_milestones_box_must_be_claimed()
     {
         Begin();
         SetStars(95);
@@ -51,9 +51,9 @@ public class StarRoadTests : BoxesTest
         Assert.False(Get<StarMilestonesSystem>().HasAnyRewardToClaim(130));
     }
 
-    /// <summary>One waits in a slot, and one for the next slot.</summary>
+    /// <summary>Two boxes must change: one in a slot, and one that waits for a free slot.</summary>
     [Fact]
-    public void Boxes_with_songs_of_the_current_venue_change_with_the_venue()
+    public void Boxes_for_songs_of_the_current_venue_get_new_songs_when_the_venue_changes()
     {
         VenueTemplate third = new(Root) { id = 3, idLabel = "third", numCampaignSongs = 8 };
         (FirstVenue.numCampaignSongs, SecondVenue.numCampaignSongs) = (2, 5);
@@ -73,9 +73,9 @@ public class StarRoadTests : BoxesTest
                 box => box?.beatmapSelection is { beatmaps: [{ } song] } && songs.Contains(song));
     }
 
-    /// <summary>A larger library asks more stars for the same venues.</summary>
+    /// <summary>When songs are added to the game, the same venues need more stars.</summary>
     [Fact]
-    public void A_venue_that_was_reached_stays_open_when_it_is_moved_along_the_road()
+    public void A_reached_venue_stays_open_when_it_later_requires_more_stars()
     {
         Begin();
         SetStars(105);
@@ -85,19 +85,19 @@ public class StarRoadTests : BoxesTest
         Assert.Equal(SecondVenue, Get<UserStarMilestones>().CurrentVenue);
         Assert.Equal(8, Get<CampaignSongsSystem>().NumCampaignSongsInUserRank);
 
-        // Reaching it again gives nothing again.
+        // When the player reaches the venue's new number of stars, the venue isn't unlocked again.
         Assert.Empty(SetStars(130).FindAllStepsOfType<VenueUnlockedTransactionStep>());
         Assert.Equal(SecondVenue, Get<UserStarMilestones>().CurrentVenue);
     }
 
     [Fact]
-    public void Stars_that_come_back_pay_nothing_again()
+    public void Milestone_rewards_are_not_given_again_when_lost_stars_are_regained()
     {
         Begin();
         SetStars(130);
         Do(new ClaimStarMilestone_MorvicAudit { milestone = BoxMilestone });
         Reload();
-        // Currency from milestones is given by itself at the next start.
+        // Currency from milestones is given automatically at the next start.
         Begin();
         Assert.Equal(5, Balance(Hard));
 
@@ -113,9 +113,9 @@ public class StarRoadTests : BoxesTest
         Assert.Empty(Profile.starMilestoneGachaBoxesData!.gachaBoxes);
     }
 
-    /// <summary>Earlier, the milestone counted as claimed, but the player got nothing.</summary>
+    /// <summary>Earlier, a milestone for which no song was left counted as claimed, but the player got nothing.</summary>
     [Fact]
-    public void A_milestone_pays_when_no_song_is_left()
+    public void A_milestone_gives_a_replacement_when_no_song_is_left()
     {
         Begin();
         Win(Beatmaps);
@@ -130,16 +130,16 @@ public class StarRoadTests : BoxesTest
         Refuses(2513, new ClaimStarMilestone_MorvicAudit { milestone = BoxMilestone });
     }
 
-    /// <summary>Earlier, the road could promise a song from a distance, and then give less than that.</summary>
+    /// <summary>Earlier, a milestone could show a box with a song, and then give something of less value.</summary>
     [Fact]
-    public void A_box_that_lies_ahead_promises_songs_as_long_as_there_can_be_some()
+    public void A_milestone_shows_its_song_box_until_no_song_is_left_for_it_and_then_a_card_box()
     {
         Config.StarMilestoneConfig.VenueGachaBoxFallbackBox = CardBox;
         SetMilestones(
             (0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (50, new GachaBoxRewardTemplate(Root) { GachaBox = SongBox }),
             (100, new VenueRewardTemplate(Root) { Venue = SecondVenue }), (120, new GachaBoxRewardTemplate(Root) { GachaBox = SongBox }));
         Begin();
-        // The venue's last song lies in a slot's box, which would give it up for a box on the road.
+        // The venue's last song is in a slot's box, but a milestone's box may still take it from there.
         Win(Beatmaps[..3]);
         Earn(SlotAmount);
         Assert.Contains(Beatmaps[3], Get<CampaignGachaBoxesSystem>().GetBeatmapsFromActiveSlots());
@@ -161,7 +161,7 @@ public class StarRoadTests : BoxesTest
     [InlineData(new int[0], new[] { 100 })]
     [InlineData(new[] { 30 }, new[] { 30, 60 })]
     [InlineData(new[] { 10, 10, 25, 40 }, new[] { 10, 25, 40, 55 })]
-    public void The_road_goes_on_a_little_after_its_last_milestone(int[] milestones, int[] groups)
+    public void The_star_road_ends_with_an_extra_group_beyond_its_last_milestone(int[] milestones, int[] groups)
     {
         SetMilestones([.. milestones.Select(stars => (stars, (BaseRewardTemplate)new CurrencyRewardTemplate(Root)))]);
         var road = Get<StarMilestonesSystem>().MilestoneGroups;

@@ -12,7 +12,7 @@ public class WheelTests : BoxesTest
 
     /// <summary>Earlier, the wheel stopped for ever when a unique tier without a weight was due.</summary>
     [Fact]
-    public void A_unique_reward_comes_every_third_time_until_none_is_left()
+    public void Every_third_spin_of_the_wheel_gives_a_unique_reward_until_none_is_left()
     {
         TieredGachaRewardsSet wheel = new(Root)
         {
@@ -25,7 +25,7 @@ public class WheelTests : BoxesTest
         Assert.Equal(8, data.totalClaimCount);
     }
 
-    /// <summary>Also when a special prize is due.</summary>
+    /// <summary>The unique tier is drawn by its weight, or is due at every second spin.</summary>
     [Theory]
     [InlineData(0, 100)]
     [InlineData(2, 0)]
@@ -42,7 +42,7 @@ public class WheelTests : BoxesTest
     }
 
     [Fact]
-    public void A_tier_pays_its_fallback_for_what_it_can_not_give()
+    public void A_tier_gives_its_fallback_reward_if_nothing_else_can_be_given()
     {
         TieredGachaRewardsSet wheel = new(Root) { repeatableTiers = [Tier(1, Song(0))] };
         Win([Beatmaps[0]]);
@@ -58,7 +58,7 @@ public class WheelTests : BoxesTest
     }
 
     [Fact]
-    public void A_tier_with_nothing_left_passes_its_chance_to_the_others()
+    public void The_chance_of_an_empty_tier_is_distributed_among_the_other_tiers()
     {
         TieredGachaRewardsSet wheel = new(Root)
         {
@@ -81,7 +81,7 @@ public class WheelTests : BoxesTest
     }
 
     [Fact]
-    public void Heavier_tiers_take_more_of_the_wheel()
+    public void Tiers_with_more_weight_get_more_segments_of_the_wheel()
     {
         TieredGachaRewardsSet wheel = new(Root)
         {
@@ -96,7 +96,7 @@ public class WheelTests : BoxesTest
     [InlineData(new[] { 3, 0, 2 }, new[] { 0, 0, 0, 2, 2 })]
     [InlineData(new[] { 1, -5, 1 }, new[] { 0, 2 })]
     [InlineData(new[] { 0, -1 }, new[] { -1 })]
-    public void Options_are_drawn_in_proportion_to_their_weights(int[] weights, int[] owners)
+    public void Options_are_picked_at_random_in_proportion_to_their_weights(int[] weights, int[] owners)
     {
         var drawn = Enumerable.Range(0, 200).Select(seed =>
         {

@@ -3,14 +3,14 @@ namespace Kestrine.Rules.Tests.Boxes;
 public class WholeCampaignTests() : BoxesTest(songCount: 24)
 {
     /// <summary>
-    /// Plays until long after the last song is won: earns, likes a song now and then, opens what is ready. Whatever comes together,
-    /// a box whose time has come opens, and no slot stays shut.
+    /// Plays until long after the last song is won: earns coins, sometimes likes a song, and opens boxes. Whatever happens, each box must
+    /// open after its countdown, and no slot may stay blocked.
     /// </summary>
     [Theory]
     [InlineData(1, false)]
     [InlineData(2, true)]
     [InlineData(3, false)]
-    public void Nobody_gets_stuck_on_the_way_to_the_last_song(int seed, bool autoQueue)
+    public void Every_player_can_win_all_songs_of_the_campaign(int seed, bool autoQueue)
     {
         GachaBoxTemplate venueBox = new(Root)
         {

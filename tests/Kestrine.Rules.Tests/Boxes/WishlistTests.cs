@@ -14,7 +14,7 @@ public class WishlistTests : BoxesTest
     [InlineData(5, 1)]
     [InlineData(6, 1)]
     [InlineData(8, 0)]
-    public void A_wishlist_box_needs_fewer_liked_songs_when_few_are_left(int owned, int required)
+    public void A_wishlist_box_needs_fewer_liked_songs_when_few_songs_are_left_to_win(int owned, int required)
     {
         Win(Beatmaps.Take(owned));
         var system = Get<LikedBeatmapsSystem>();
@@ -25,9 +25,9 @@ public class WishlistTests : BoxesTest
         Assert.Equal(required, Profile.likedBeatmaps!.likedBeatmaps.Count);
     }
 
-    /// <summary>A wishlist box would have nothing to draw then, and pay a consolation instead.</summary>
+    /// <summary>If another box contains the only liked song and is opened first, a wishlist box has no liked song left to give.</summary>
     [Fact]
-    public void A_liked_song_in_another_closed_box_does_not_open_a_wishlist_box()
+    public void A_liked_song_does_not_count_for_a_wishlist_box_while_another_closed_box_contains_it()
     {
         Win(Beatmaps.Take(6));
         Begin();
@@ -42,7 +42,7 @@ public class WishlistTests : BoxesTest
     }
 
     [Fact]
-    public void A_change_of_the_wishlist_is_applied_whole_or_not_at_all()
+    public void A_change_of_the_wishlist_is_refused_completely_if_any_part_of_it_is_invalid()
     {
         Do(Update([0, 1], []));
         Refuses(ErrorCodes.LikedBeatmapsAddingFailed, Update([2, 0], []));

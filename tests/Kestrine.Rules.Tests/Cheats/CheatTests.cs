@@ -18,7 +18,7 @@ public sealed class CheatTests : RulesTest, IDisposable
     public void Dispose() => MorvicEnvironment.IsDebug = false;
 
     [Fact]
-    public void Players_can_not_cheat()
+    public void Cheat_commands_are_refused_unless_the_debug_mode_is_on()
     {
         MorvicEnvironment.IsDebug = false;
         Refuses(ErrorCodes.CheatsNotAllowed, new Cheat_MorvicAudit { cheat = CheatType.Currency, longvalue1 = 2, value1 = 100 });

@@ -9,7 +9,7 @@ public class PlayerConditionsTests : BoxesTest
 
     bool IsMet(RequirementItem item) => Get<Requirements>().IsRequirementsMet(new() { requirements = [item] });
 
-    /// <summary>A requirement without a handler counts as met, and would open whatever it guards.</summary>
+    /// <summary>A requirement without a handler counts as met, so whatever requires it would be available to everybody.</summary>
     [Fact]
     public void Every_requirement_is_checked_by_the_rules_or_by_the_device()
     {
@@ -33,7 +33,7 @@ public class PlayerConditionsTests : BoxesTest
     }
 
     [Fact]
-    public void A_requirement_can_count_songs_by_grade_difficulty_and_source()
+    public void A_requirement_can_count_songs_of_a_certain_grade_or_difficulty_or_source()
     {
         Grade silver = new(Root) { id = 1, rank = 1 }, gold = new(Root) { id = 2, rank = 2 };
         Config.Grades = [silver, gold];
@@ -71,7 +71,7 @@ public class PlayerConditionsTests : BoxesTest
     }
 
     [Fact]
-    public void A_requirement_can_ask_for_the_state_of_a_box_slot()
+    public void A_requirement_can_check_the_state_of_a_box_slot()
     {
         Assert.True(IsMet(new RequireCampaignBoxProgress { readyToOpen = true }));
         Begin();
@@ -93,7 +93,8 @@ public class PlayerConditionsTests : BoxesTest
     [InlineData(49, false, false, true)]
     [InlineData(50, true, false, true)]
     [InlineData(100, true, true, false)]
-    public void A_requirement_can_ask_for_a_star_count_or_a_milestone(int stars, bool has50, bool reachedMilestone, bool isBelowMilestone)
+    public void A_requirement_can_check_the_number_of_stars_or_a_milestone(
+        int stars, bool has50, bool reachedMilestone, bool isBelowMilestone)
     {
         SetMilestones(
             (0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (100, new VenueRewardTemplate(Root) { Venue = SecondVenue }));
@@ -107,14 +108,14 @@ public class PlayerConditionsTests : BoxesTest
     }
 
     [Fact]
-    public void A_requirement_can_ask_for_purchases_by_age_and_price()
+    public void A_requirement_can_check_the_date_and_price_of_purchases()
     {
         Assert.False(IsMet(new RequireIAP { hasMadePurchase = YesNoAny.Yes }));
         Profile.recentIAPs = [.. new[] { 499, 999, 499, 999, 199 }.Select(price => new PurchasedProductTO(Root) { usdTierPrice = price })];
         Get<UserIAPs>().Data.LastPurchaseTime = Now.AddDays(-7);
         Assert.True(IsMet(new RequireIAP { hasMadePurchase = YesNoAny.Yes, purchaseWithinDateTime = TimeSpan.FromDays(7) }));
         Assert.False(IsMet(new RequireIAP { hasMadePurchase = YesNoAny.Yes, purchaseWithinDateTime = TimeSpan.FromDays(6) }));
-        // Of two prices paid as often, the higher one counts.
+        // If two prices were paid equally often, the higher one counts.
         Assert.True(
             IsMet(new RequireModeSpend { modeSpendComparer = Equal, modeSpend = new(Root) { id = "sku", usdReportingCents = 999 } }));
     }

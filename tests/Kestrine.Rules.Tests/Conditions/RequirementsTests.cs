@@ -39,7 +39,7 @@ public class RequirementsTests : RulesTest
 
     [Theory]
     [MemberData(nameof(Conditions))]
-    public void A_condition_is_met_when_all_of_it_is(RequirementItem[] items, bool expected)
+    public void A_condition_is_met_if_all_its_requirements_are_met(RequirementItem[] items, bool expected)
     {
         Assert.Equal(expected, requirements.IsRequirementsMet(Of(items)));
         // Shared requirements count like the template's own.
@@ -48,7 +48,7 @@ public class RequirementsTests : RulesTest
 
     /// <summary>Handlers are found by their names. Without one, the requirement would count as met.</summary>
     [Fact]
-    public void Each_type_of_requirement_finds_its_handler()
+    public void A_handler_is_found_for_each_type_of_requirement()
     {
         var handles = typeof(Requirements).Assembly.GetTypes().Where(
             type => !type.IsAbstract && type.IsAssignableTo(typeof(IRequirementItemHandle)));
@@ -61,9 +61,11 @@ public class RequirementsTests : RulesTest
         return handle.BaseType!.GenericTypeArguments.Single();
     }
 
-    /// <summary>For a notification that is planned for that time, for example.</summary>
+    /// <summary>
+    /// The condition of a planned notification, for example, is checked for the time at which the notification will appear.
+    /// </summary>
     [Fact]
-    public void The_time_since_the_last_login_can_be_checked_for_a_future_date() => Assert.True(requirements.IsRequirementsMetAtTime(
+    public void The_condition_about_the_last_login_can_be_checked_for_a_future_date() => Assert.True(requirements.IsRequirementsMetAtTime(
         Of(new RequireTimeSinceLastLogin { timeSinceLogin = TimeSpan.FromDays(3), comparison = ComparisonOperator.GreaterThan }),
         new(2026, 12, 27)));
 
@@ -78,7 +80,7 @@ public class RequirementsTests : RulesTest
     }
 
     [Fact]
-    public void A_condition_that_leads_back_to_itself_still_has_an_answer()
+    public void A_condition_that_refers_to_itself_can_still_be_evaluated()
     {
         RequirementTemplate one = new(), other = new() { sharedRequirement = one };
         one.sharedRequirement = other;

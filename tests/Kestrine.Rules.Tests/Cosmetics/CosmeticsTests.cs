@@ -69,7 +69,7 @@ public class CosmeticsTests : RulesTest
     }
 
     [Fact]
-    public void A_cosmetic_box_gives_only_what_the_player_lacks()
+    public void A_cosmetic_box_gives_only_cosmetics_that_the_player_does_not_own()
     {
         CosmeticGachaBoxRewardTemplate box = new(Root) { banners = [cards[0], cards[2]], rewardTags = [spare] };
         Assert.Equal(CosmeticBoxType.MixedMerch, Get<CosmeticRewardsSystem>().GetCosmeticBoxType(box));
@@ -84,14 +84,14 @@ public class CosmeticsTests : RulesTest
         Give(transaction, box);
         Assert.Equal((4, seed), (transaction.RawSteps.Count, Get<UserRandoms>().GetCurrentRandomGachaSeed()));
 
-        // What comes beside a box is shown, too.
+        // A cosmetic that is given outside of a box is shown, too.
         Give(transaction, new TrackSkinRewardTemplate(Root) { trackSkin = skins[1] });
         Assert.Equal(skins[1], transaction.FindStepOfType<TrackSkinUnlockedTransactionStep>(YesNoAny.No)?.TrackSkin);
         Assert.Contains("ts_2", Profile.roosters!.queryStrings);
     }
 
     [Fact]
-    public void An_owned_cosmetic_is_replaced_by_another_of_its_kind()
+    public void A_reward_that_the_player_already_owns_is_replaced_by_another_cosmetic_of_its_kind()
     {
         Give(null, new EmojiRewardTemplate(Root) { emoji = emojis[0] });
         var rewards = Get<IRewardSystem>();
@@ -153,7 +153,7 @@ public class CosmeticsTests : RulesTest
     }
 
     [Fact]
-    public void Players_wear_what_they_own()
+    public void Players_can_only_use_cosmetics_that_they_own()
     {
         Refuses(ErrorCodes.NullObject, new SetCallingCard_MorvicAudit(Root) { callingCard_id = 99 });
         Refuses(ErrorCodes.NullObject, new SetProfileIcon_MorvicAudit(Root) { profileIcon_id = 99 });
@@ -167,7 +167,7 @@ public class CosmeticsTests : RulesTest
     }
 
     [Fact]
-    public void A_track_skin_is_worn_only_in_the_genres_that_it_allows()
+    public void A_track_skin_is_used_only_for_the_genres_that_it_allows()
     {
         Get<UserTrackSkins>().Cmd_SetTrackSkinForGenre(Config.SongGenres[0], skins[2]);
         Get<UserTrackSkins>().Cmd_SetTrackSkinForGenre(Config.SongGenres[1], skins[2]);

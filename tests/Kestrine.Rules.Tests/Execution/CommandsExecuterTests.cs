@@ -10,7 +10,7 @@ public class CommandsExecuterTests : RulesTest
     [InlineData(5001, MorvicErrorCodes.TimestampInFuture)]
     [InlineData(-1000, 0)]
     [InlineData(-1001, MorvicErrorCodes.TimestampBeforeLastSave)]
-    public void A_command_belongs_between_the_last_save_and_now(int milliseconds, int error)
+    public void A_commands_timestamp_must_lie_between_the_last_save_and_now(int milliseconds, int error)
     {
         Profile.morvicData = new(Root) { lastSavedTime = Now.AddSeconds(-1), sessionStartedTime = Now.AddSeconds(-2) };
         Assert.Equal(error, ExecuteAt(Now.AddMilliseconds(milliseconds)).Error);
@@ -21,7 +21,7 @@ public class CommandsExecuterTests : RulesTest
     }
 
     [Fact]
-    public void Commands_from_before_the_session_or_the_minimum_time_are_refused()
+    public void Commands_with_a_timestamp_before_the_session_or_the_minimum_time_are_refused()
     {
         Profile.morvicData = new(Root) { sessionStartedTime = Now };
         Assert.Equal(MorvicErrorCodes.TimestampBeforeLastLogin, ExecuteAt(Now.AddMilliseconds(-1)).Error);
@@ -56,9 +56,9 @@ public class CommandsExecuterTests : RulesTest
         return Context.CmdsExecuter.Execute(Context, audit);
     }
 
-    /// <summary>Else the second try would run on what the first had left.</summary>
+    /// <summary>If a command couldn't be created, the next attempt must not continue with a half-initialised one.</summary>
     [Fact]
-    public void A_command_that_failed_to_be_created_is_created_again()
+    public void A_command_can_be_run_again_after_its_creation_has_failed()
     {
         MorvicContext context = new(new MorvicGameSetup(new() { ProcessHeadersAsServer = false }, this), Profile, null);
         context.SetupDiContainer(new OnceBroken(Context.DiContainer!));

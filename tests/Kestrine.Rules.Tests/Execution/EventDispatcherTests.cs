@@ -30,7 +30,7 @@ public class EventDispatcherTests
     }
 
     [Fact]
-    public void Capturing_without_a_callback_holds_one_event_and_a_second_throws()
+    public void A_second_captured_event_throws_an_exception_if_there_is_no_callback()
     {
         events.SetCapturing(typeof(Small));
         events.Dispatch(new Small(1));
@@ -40,7 +40,7 @@ public class EventDispatcherTests
     }
 
     [Fact]
-    public void Capturing_an_event_counts_as_listening_to_it()
+    public void A_type_of_event_has_a_listener_while_its_events_are_being_captured()
     {
         Assert.True(events.HasListener<Other>());
         MorvicEventDispatcher alone = new(null);

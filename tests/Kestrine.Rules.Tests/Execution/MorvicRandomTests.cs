@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Tests.Execution;
 
-/// <summary>The server draws the same numbers.</summary>
+/// <summary>The random numbers for a seed must never change, since the server calculates the same ones.</summary>
 public class MorvicRandomTests
 {
     [Theory]

@@ -5,7 +5,7 @@ namespace Kestrine.Rules.Tests.Execution;
 public sealed class NumberUtilsTests
 {
     [Fact]
-    public void Numbers_read_the_same_in_every_language()
+    public void Numbers_are_written_and_parsed_the_same_in_every_language()
     {
         var own = CultureInfo.CurrentCulture;
         try

@@ -5,7 +5,7 @@ public class SelectionTests
     readonly MorvicRandom random = new(1);
 
     [Fact]
-    public void Weights_share_the_chance_that_fixed_percents_leave()
+    public void Weights_divide_the_probability_that_remains_after_fixed_percentages()
     {
         (string Name, float Weight, float Percent)[] items = [("A", 1, 0), ("B", 1, 0.5f), ("never", 0, 0), ("excluded", 9, 0)];
         Dictionary<string, int> drawn = [];
@@ -19,7 +19,7 @@ public class SelectionTests
     }
 
     [Fact]
-    public void Drawing_nothing_can_have_a_weight_of_its_own()
+    public void A_selection_can_have_a_weight_for_choosing_no_item()
     {
         string[] items = ["x"];
         var draws = Enumerable.Range(0, 1000).Count(_ => items.SelectWeighted(random, _ => 1, _ => 0, null, 3).HasValue);
@@ -28,9 +28,9 @@ public class SelectionTests
         Assert.False(items.SelectWeighted(random, _ => 0, _ => 0).HasValue);
     }
 
-    /// <summary>The device and the server must draw equally often: otherwise, all numbers that follow would differ.</summary>
+    /// <summary>If the device and the server used up different amounts of random numbers, all later numbers would differ.</summary>
     [Fact]
-    public void Drawing_an_item_uses_one_random_number_even_from_an_empty_list()
+    public void A_random_choice_uses_up_one_random_number_even_if_the_list_is_empty()
     {
         List<int> none = [];
         Assert.Equal(1, CountDraws(() => none.PopRandom(random)));

@@ -15,7 +15,7 @@ public class ServerExecutorTests : RulesTest
     }
 
     [Fact]
-    public void Refusals_and_exceptions_of_commands_are_returned_as_results()
+    public void The_result_of_a_command_reports_its_refusal_or_exception()
     {
         Assert.True(Run(new MarkSeenRooster_MorvicAudit()).IsSuccessful);
         var refused = Run(new MarkSeenRooster_MorvicAudit(), new MorvicCmdAudit());

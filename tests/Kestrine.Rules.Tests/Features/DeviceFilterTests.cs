@@ -12,14 +12,14 @@ public class DeviceFilterTests
     [InlineData("GB", "FR", false)]
     [InlineData("GB", "gb", false)]
     [InlineData("!prod prod", "prod", false)]
-    public void A_filter_lists_countries_to_allow_or_to_deny(string entries, string? country, bool expected)
+    public void A_device_filter_can_allow_or_deny_certain_countries(string entries, string? country, bool expected)
     {
         DeviceFilter filter = new() { countries = [.. entries.Split(' ')] };
         Assert.Equal(expected, new Device(Platform.ANDROID, "prod", country).MatchesFilter(filter));
     }
 
     [Fact]
-    public void A_flag_needs_a_filter_that_matches()
+    public void A_feature_flag_is_on_only_if_one_of_its_filters_matches_the_device()
     {
         FeatureFlagsConfig config = new()
         {
@@ -29,7 +29,7 @@ public class DeviceFilterTests
         };
         FeatureFlags flags = new(new(), config, new Device(Platform.ANDROID, "prod", "GB"));
         Assert.True(flags.EnableTapBelowFix);
-        // Some flags also need another flag, or its absence.
+        // Some flags also require another flag to be on, or off.
         Assert.False(flags.ShufflePlayAutoShuffleEnabled || flags.LogTapBelowBug || flags.HoldScoreFix || flags.SeasonsEnabled
             || flags.FriendListEnabled);
     }

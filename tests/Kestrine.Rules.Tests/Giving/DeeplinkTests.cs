@@ -46,7 +46,7 @@ public class DeeplinkTests : BoxesTest
         Refuses(ErrorCodes.DeeplinkRewards_CollectRewardsFailed, Collect);
     }
 
-    /// <summary>The command contains the whole reward, which could be forged.</summary>
+    /// <summary>The command that collects a link's reward contains the whole reward, which could be forged.</summary>
     [Fact]
     public void Only_the_configured_reward_of_a_link_is_given()
     {
@@ -61,7 +61,7 @@ public class DeeplinkTests : BoxesTest
     }
 
     [Fact]
-    public void A_link_says_why_it_gives_nothing()
+    public void A_link_that_gives_nothing_reports_the_reason()
     {
         var system = Get<DeeplinkRewardSystem>();
         Assert.Equal(
@@ -89,13 +89,13 @@ public class DeeplinkTests : BoxesTest
         void Check(DeeplinkClaimState state)
         {
             Assert.Equal(state, State().claimState);
-            // The command checks the same conditions.
+            // Claiming the link is refused, too.
             Refuses(ErrorCodes.DeeplinkRewards_ClaimLinkFailed, Claim);
         }
     }
 
     [Fact]
-    public void A_link_reward_waits_while_its_song_cannot_be_played()
+    public void A_link_reward_stays_pending_while_its_song_cannot_be_played()
     {
         Do(Claim);
         Beatmaps[0].Song!.LegalState = LegalState.Internal;

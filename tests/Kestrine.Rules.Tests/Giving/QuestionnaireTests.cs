@@ -43,7 +43,7 @@ public class QuestionnaireTests : BoxesTest
     };
 
     [Fact]
-    public void A_new_players_taste_brings_their_first_songs()
+    public void The_first_songs_match_the_music_taste_of_a_new_player()
     {
         Do(Answers(0, 0));
         Assert.Equal([Beatmaps[4], Beatmaps[3], Beatmaps[6], Beatmaps[7]], Profile.beatmaps!.beatmaps.Select(song => song.template));
@@ -63,6 +63,7 @@ public class QuestionnaireTests : BoxesTest
         Refuses(ErrorCodes.CampaignSongs_NotEnoughCurrencyToChangePreferences, Answers(0, 0));
         Assert.Equal(4, Profile.beatmaps!.beatmaps.Count);
     }
+
     [Fact]
     public void A_changed_music_preference_reorders_the_songs_of_cases()
     {
@@ -76,7 +77,7 @@ public class QuestionnaireTests : BoxesTest
         Do(Answers(1, 0));
         var now = InCase();
         Assert.NotEqual(before, now);
-        // The next session finds the same songs.
+        // In the next session, the case still has the same songs.
         Reload();
         Assert.Equal(InCase(), now);
 

@@ -25,7 +25,7 @@ public class RewardSystemTests : BoxesTest
     }
 
     [Fact]
-    public void A_song_is_given_once_and_knows_where_it_came_from()
+    public void A_song_is_given_only_once_and_its_source_is_recorded()
     {
         BeatmapRewardTemplate reward = new(Root) { Beatmap = Beatmaps[0] };
         Assert.True(Rewards.HasContentToBeRewarded(reward));
@@ -44,7 +44,7 @@ public class RewardSystemTests : BoxesTest
     }
 
     [Fact]
-    public void A_card_reward_is_recorded_with_the_box_that_it_came_in()
+    public void Card_rewards_are_recorded_as_the_content_of_the_box_that_is_configured_for_them()
     {
         CardRewardTemplate reward = new(Root) { card = GenreCard, amount = 3 };
         Assert.Empty(Give(reward).RawSteps);
@@ -62,7 +62,7 @@ public class RewardSystemTests : BoxesTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_box_reward_gives_its_song_whether_filled_early_or_when_opened(bool late)
+    public void A_box_reward_gives_its_song_whether_the_box_is_filled_when_created_or_when_opened(bool late)
     {
         var transaction = Give(new GachaBoxRewardTemplate(Root) { GachaBox = late ? LateBox : SongBox });
         var song = Assert.Single(transaction.FindAllStepsOfType<SongAddedTransactionStep>());
@@ -71,7 +71,7 @@ public class RewardSystemTests : BoxesTest
     }
 
     [Fact]
-    public void A_wishlist_box_waits_for_wishes()
+    public void A_wishlist_box_stays_closed_until_enough_songs_are_liked()
     {
         Config.WishlistSettings.minimumNumLikedBeatmapsToOpenWishlistBox = 3;
         var transaction = Give(new GachaBoxRewardTemplate(Root) { GachaBox = WishlistBox });
@@ -79,7 +79,7 @@ public class RewardSystemTests : BoxesTest
         Assert.Empty(Get<UserBeatmaps>().Songs);
     }
 
-    /// <summary>The last songs may be won elsewhere while it waits.</summary>
+    /// <summary>The player may win the last songs elsewhere before they open a wishlist box.</summary>
     [Fact]
     public void A_wishlist_box_is_compensated_when_no_song_is_left_to_like()
     {
@@ -94,9 +94,9 @@ public class RewardSystemTests : BoxesTest
         Assert.Empty(Get<UserTransactions>().GetUnseenSteps<LikeSongsToOpenWishlistTransactionStep>());
     }
 
-    /// <summary>However many rewards come after it, and whatever the player wins meanwhile.</summary>
+    /// <summary>Neither later rewards nor songs won meanwhile may take an open choice of songs away from the player.</summary>
     [Fact]
-    public void A_choice_of_songs_stays_open_until_it_is_made()
+    public void A_choice_between_songs_stays_open_until_the_player_has_chosen_one()
     {
         Begin();
         var transaction = Rewards.CreateTransaction(RewardSource.CaseCards);
@@ -114,7 +114,7 @@ public class RewardSystemTests : BoxesTest
         Reload();
         Assert.Empty(Get<UserBeatmaps>().Songs);
 
-        // An option that was won elsewhere doesn't use up the box.
+        // If the player chooses a song that they have won elsewhere in the meantime, they can still choose another one.
         Win([Beatmaps[0]]);
         Do(new ChooseBeatmapOption_MorvicAudit(Root) { transactionId = uid, beatmapId = Beatmaps[0].id });
         var offered = ((GachaBoxTransactionStep)Get<UserTransactions>().FindStepByUid(uid)!).GachaBox!.beatmapSelection!.beatmaps;
@@ -127,7 +127,7 @@ public class RewardSystemTests : BoxesTest
     }
 
     [Fact]
-    public void Each_claimed_reward_has_an_event_of_its_own()
+    public void Each_claimed_reward_raises_an_event_of_its_own()
     {
         Profile.currencies = [CurrencyAmounts.Create(Hard, 1)];
         CurrencyRewardTemplate gems = new(Root) { Currency = Hard, Amount = 2 };
@@ -146,7 +146,7 @@ public class RewardSystemTests : BoxesTest
     }
 
     [Fact]
-    public void Rewards_of_the_same_kind_are_counted_in_one_entry()
+    public void Rewards_of_the_same_kind_are_combined_into_one_entry_with_a_count()
     {
         CurrencyRewardTemplate coins = new(Root) { Currency = Soft, Amount = 25 };
         GachaBoxTemplate twoCards = new(Root)
@@ -167,7 +167,7 @@ public class RewardSystemTests : BoxesTest
     }
 
     [Fact]
-    public void In_a_list_with_a_bundle_only_songs_of_the_bundle_count()
+    public void Songs_outside_a_bundle_are_ignored_if_the_list_of_rewards_contains_a_bundle()
     {
         LiveOpsBundleRewardTO bundle = new(Root)
         {

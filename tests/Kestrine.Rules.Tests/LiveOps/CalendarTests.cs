@@ -55,7 +55,7 @@ public class CalendarTests : EventsTest
     BaseLiveOpsEventTemplate[] Installed => Root.GetDb<LiveOpsEventConfig>()!.LiveOpsEvents;
 
     [Fact]
-    public void Every_week_has_its_events_with_dates_and_numbers_that_never_change()
+    public void Weekly_events_of_earlier_years_keep_their_ids_and_dates()
     {
         Install(firstDay.AddDays(3));
         var early = Installed.ToDictionary(template => template.id, template => (template.idLabel, template.startTime, template.endTime));
@@ -67,15 +67,15 @@ public class CalendarTests : EventsTest
         var third = Assert.IsType<LiveOpsLeaderboardEventTemplate>(Array.Find(Installed, template => template.id == 1002));
         Assert.Equal((firstDay.AddDays(14), firstDay.AddDays(19), "showdown1000-3"), (third.startTime, third.endTime, third.idLabel));
         Assert.Equal(firstDay.AddDays(7 * 8 + 5), Array.Find(Installed, template => template.id == 5008)!.startTime);
-        // Each segment has other songs than its neighbours, and all songs get their turn.
+        // Each segment has other songs than its neighbours, and every song is used at least once.
         var songs = third.segments.SelectMany(segment => segment.beatmaps).Select(set => set.beatmap!).ToList();
         Assert.Equal((8, 10), (songs.Distinct().Count(), songs.Count));
         Assert.All(songs, song => Assert.Contains(song, Beatmaps));
     }
 
-    /// <summary>A new round of seasons and of showdowns, a season and an event that come once: what was before keeps its dates and numbers.</summary>
+    /// <summary>Adds a new round of seasons and of showdowns, and a one-time season and event.</summary>
     [Fact]
-    public void Added_seasons_and_events_change_nothing_that_comes_before_them()
+    public void Added_seasons_and_events_do_not_change_earlier_seasons_and_events()
     {
         var now = firstDay.AddDays(7 * 30);
         Install(now);
@@ -104,7 +104,7 @@ public class CalendarTests : EventsTest
         Assert.Equal(eventsBefore.Where(row => row.startTime < newRound),
             Installed.Where(row => row.startTime < newRound).Select(row => (row.id, row.idLabel, row.startTime, row.endTime)));
         Assert.Equal("showdown1002-41", Array.Find(Installed, row => row.id == 1040)!.idLabel);
-        // Only the tour of that weekend is gone.
+        // The one-time event replaces only the repeated event of the same weekend.
         Assert.Equal([5039u, 90, 5041], Installed.OfType<LiveOpsTotaliserEventTemplate>()
             .Where(row => newRound.AddDays(-7) < row.startTime && row.startTime < newRound.AddDays(14)).Select(row => row.id));
 
@@ -113,7 +113,7 @@ public class CalendarTests : EventsTest
     }
 
     [Fact]
-    public void A_showdown_has_a_song_of_the_players_own_every_day_and_it_stays_the_same()
+    public void Every_day_of_a_showdown_includes_a_song_that_the_player_owns()
     {
         Install(firstDay);
         var others = ShowdownSongs;
@@ -123,13 +123,13 @@ public class CalendarTests : EventsTest
         var before = ShowdownSongs;
         Assert.All(before, day => Assert.Contains(day, song => song.id is 7 or 2 or 5));
         Assert.All(before, day => Assert.Distinct(day));
-        // Only days that didn't begin with one of the player's songs have changed.
+        // Compared to a player without songs, only those days differ that didn't begin with one of this player's songs.
         Assert.All(before.Zip(others), day => Assert.Equal(day.Second[0].id is 7 or 2 or 5, day.First.SequenceEqual(day.Second)));
-        // Further songs change nothing but the days that they begin.
+        // If the player owns one more song, a day's songs change only if this song is now the first of them.
         Install(firstDay, 7, 2, 5, 3);
         Assert.All(ShowdownSongs.Zip(before), day => Assert.True(day.First.SequenceEqual(day.Second) || day.First[0].id == 3));
         Assert.NotEqual(before, ShowdownSongs);
-        // What is won during a showdown counts from the next one on, and so does what was won just before it, in the same session.
+        // Songs that are won during a showdown, or just before it in the same session, only count from the next showdown on.
         Now = firstDay;
         Install(Now, 7, 2, 5);
         BeginInSeason();
@@ -140,7 +140,7 @@ public class CalendarTests : EventsTest
         Assert.Equal(others[5..], ShowdownSongs[5..]);
     }
 
-    /// <summary>Or beginners would find nothing but hard songs for weeks, and masters nothing but easy ones.</summary>
+    /// <summary>If all songs of a showdown's day had the same difficulty, beginners might get only hard songs for weeks.</summary>
     [Fact]
     public void A_day_of_a_showdown_has_songs_of_several_difficulties()
     {
@@ -156,7 +156,7 @@ public class CalendarTests : EventsTest
     }
 
     [Fact]
-    public void Years_that_a_developer_has_skipped_have_seasons_and_events_too()
+    public void Seasons_and_events_exist_even_after_a_developer_skips_years()
     {
         var there = firstDay.AddYears(6);
         Profile.debugData = new(Root) { debug_TimeSpanOffset = there - firstDay };
@@ -166,10 +166,11 @@ public class CalendarTests : EventsTest
     }
 
     /// <summary>
-    /// A start every day, three months away, one evening that goes on past midnight, and a clock that was ahead and is set back.
+    /// The player starts the game every day, apart from a break of three months. On one day, they play past midnight. On another, their
+    /// clock is two years ahead.
     /// </summary>
     [Fact]
-    public void In_every_session_of_a_year_there_are_a_season_and_a_daily_event()
+    public void A_season_and_a_daily_event_are_running_in_every_session_of_a_year()
     {
         DateTime clock = new(2026, 3, 5, 20, 0, 0, DateTimeKind.Utc);
         var largest = 0;

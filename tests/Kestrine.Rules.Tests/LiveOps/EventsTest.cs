@@ -53,7 +53,9 @@ public abstract class EventsTest : BoxesTest
         new(Root) { currency = currency, amount = amount };
     protected CurrencyRewardTemplate Reward(CurrencyDefinition currency, int amount) => new(Root) { Currency = currency, Amount = amount };
 
-    /// <summary>Levels at 0, 100, 250, 450 and 700 points. Each gives a gem for free, and ten with the pass.</summary>
+    /// <summary>
+    /// Creates a season with levels at 0, 100, 250, 450 and 700 points. Each level gives a gem for free, and ten with the pass.
+    /// </summary>
     protected LiveOpsSeasonTemplate CreateSeason(uint id, DateTime start, DateTime end) => new(Root)
     {
         id = id, idLabel = $"season{id}", enabled = true, startTime = start, endTime = end,
@@ -67,7 +69,7 @@ public abstract class EventsTest : BoxesTest
         if (Get<UserSeasons>().ShouldChangeSeasonNow()) Do(new Season_UpdateSeason_MorvicAudit());
     }
 
-    /// <summary>Does what the events' screens do: ends what is over, and starts what may run.</summary>
+    /// <summary>Does what the events' screens do: ends events that are over, and starts those that may run.</summary>
     protected void UpdateEvents()
     {
         // The game's clock goes on between commands.

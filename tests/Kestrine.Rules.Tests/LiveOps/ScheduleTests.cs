@@ -17,7 +17,7 @@ public class ScheduleTests : EventsTest
         [.. Get<LiveOpsEventSchedules>().CalculateGamesAtTime(Monday.AddHours(hour)).Select(game => game.Game)];
 
     [Fact]
-    public void An_event_runs_from_its_start_up_to_its_end_and_only_once()
+    public void Each_event_can_be_started_once_during_its_time_and_ended_once_afterwards()
     {
         LiveOpsEvents = [first, second];
         Begin();
@@ -39,7 +39,7 @@ public class ScheduleTests : EventsTest
     }
 
     [Fact]
-    public void A_daily_event_follows_the_player_s_own_midnight_and_needs_a_season()
+    public void A_daily_event_starts_at_midnight_in_the_players_time_zone_and_needs_a_season()
     {
         LiveOpsEvents = [daily];
         Begin();
@@ -48,7 +48,7 @@ public class ScheduleTests : EventsTest
         Profile.morvicData!.offsetFromUTC = TimeSpan.FromHours(2);
         var run = Assert.Single(Get<LiveOpsEventSchedules>().CalculateGamesAtTime(Monday.AddHours(23)));
         Assert.Equal((Monday.AddHours(22), Monday.AddHours(46)), (run.StartTime, run.EndTime));
-        // No season follows: the event ends with this one.
+        // No other season follows, so the event ends with this season.
         run = Assert.Single(Get<LiveOpsEventSchedules>().CalculateGamesAtTime(Season.endTime.AddHours(-1)));
         Assert.Equal(Season.endTime, run.EndTime);
     }
@@ -64,8 +64,9 @@ public class ScheduleTests : EventsTest
         Begin();
         Assert.Empty(Get<UserLiveOpsEvents>().Data.activeEvents);
     }
+
     [Fact]
-    public void Events_begun_by_a_later_version_are_removed_from_the_profile()
+    public void Events_started_by_a_newer_version_of_the_game_are_removed_from_the_profile()
     {
         LiveOpsEvents = [first];
         Begin();

@@ -6,7 +6,7 @@ using Kestrine.Rules.Tools;
 
 namespace Kestrine.Rules.Tests.LiveOps;
 
-/// <summary>Two days in two segments. A room is open for an hour, and full of bots.</summary>
+/// <summary>The tested showdown has two segments of a day each. Its rooms are open for an hour, and full of bots.</summary>
 public class ShowdownTests : EventsTest
 {
     readonly LiveOpsLeaderboardEventTemplate template;
@@ -71,13 +71,13 @@ public class ShowdownTests : EventsTest
     MorvicResult Join(BeatmapTemplate beatmap) => Request(new JoinShowdown_MorvicRpcReq(Root) { game = template, beatmap = beatmap });
     MorvicResult EndRoom() => Request(new EndShowdown_MorvicRpcReq(Root) { game = template });
 
-    /// <summary>What the player sees of the room at this moment.</summary>
+    /// <summary>Returns the room as the player sees it at this moment.</summary>
     ShowdownTO Watch()
     {
         var room = Showdown.CreateRoom();
         ShowdownBotSimulation simulation = new(Config, Root.GetDb<LiveOpsSeasonConfig>()!, Get<AnimationCurveWeightsCache>());
         simulation.Setup(Showdown, room.bucket!, null, null);
-        // Moves on in small steps, as a screen does.
+        // Advances the simulation in small steps, as a screen does.
         for (var left = TimeSpan.FromHours(1); left > Showdown.LeaderboardEndTime - Now; left -= TimeSpan.FromSeconds(7))
             simulation.ProgressTill(left, room);
         simulation.ProgressTill(Showdown.LeaderboardEndTime - Now, room);
@@ -93,13 +93,13 @@ public class ShowdownTests : EventsTest
     [InlineData(200)]
     [InlineData(650)]
     [InlineData(1000)]
-    public void The_final_ranking_is_the_one_that_was_shown_last_and_pays_by_rank(int score)
+    public void A_showdown_ends_with_the_ranking_that_the_player_saw_last_and_rewards_that_rank(int score)
     {
         BeginShowdown();
         Assert.True(Join(song).IsSuccessful);
         Assert.Equal("mocked_event_songLeaderboard_1_0_1_02", Showdown.LeaderboardId);
         Now = Now.AddMinutes(10);
-        // A good play makes the player better, but mustn't exchange the rivals.
+        // A good play raises the player's skill rating. The rivals must stay the same.
         Play(song, template, score);
         Play(song, template, score / 2);
         Assert.Equal((1, score), (Showdown.NumAttemptsLeft, Showdown.BestScoreInt));
@@ -130,7 +130,7 @@ public class ShowdownTests : EventsTest
     [Theory]
     [InlineData(-5)]
     [InlineData(9)]
-    public void A_showdown_song_bundle_expires_by_the_local_time_of_the_player(int hoursFromGreenwich)
+    public void The_expiry_time_of_a_showdowns_song_bundle_depends_on_the_players_time_zone(int hoursFromGreenwich)
     {
         template.useLocalTime = true;
         BeginInSeason();
@@ -141,7 +141,7 @@ public class ShowdownTests : EventsTest
     }
 
     [Fact]
-    public void A_showdown_cannot_be_joined_with_songs_of_a_played_or_past_day()
+    public void Songs_of_a_past_or_already_played_day_cannot_be_used_to_join_a_showdown()
     {
         BeginShowdown();
         Assert.Equal(Beatmaps.Take(4), Showdown.GetSongsToJoinWith());
@@ -156,7 +156,7 @@ public class ShowdownTests : EventsTest
     }
 
     [Fact]
-    public void A_requirement_can_ask_which_songs_of_a_showdown_are_owned()
+    public void A_requirement_can_check_which_songs_of_a_showdown_the_player_owns()
     {
         const LeaderboardEventSongOwnershipStatus Any = LeaderboardEventSongOwnershipStatus.Any,
             Owned = LeaderboardEventSongOwnershipStatus.Owned, NotOwned = LeaderboardEventSongOwnershipStatus.NotOwned;
@@ -174,7 +174,7 @@ public class ShowdownTests : EventsTest
     }
 
     [Fact]
-    public void A_play_that_ends_in_time_counts_wherever_and_whenever_the_rules_run()
+    public void A_play_that_ends_in_time_counts_even_if_the_server_processes_it_late()
     {
         BeginShowdown();
         Assert.True(Join(song).IsSuccessful);
@@ -189,7 +189,7 @@ public class ShowdownTests : EventsTest
     }
 
     [Fact]
-    public void Forty_spins_use_up_forty_tickets()
+    public void Each_spin_of_the_wheel_uses_up_one_ticket()
     {
         BeginShowdown();
         Refuses(ErrorCodes.SongLeaderboardEvent_CanNotAffordToClaim, new ClaimLeaderboardEventReward_MorvicAudit { game = template });
@@ -207,7 +207,7 @@ public class ShowdownTests : EventsTest
     }
 
     [Fact]
-    public void Returning_after_a_showdown_shows_the_rank_and_takes_the_tickets()
+    public void A_player_who_returns_after_a_showdown_sees_their_rank_and_loses_the_remaining_tickets()
     {
         BeginShowdown();
         Assert.True(Join(song).IsSuccessful);
@@ -223,7 +223,7 @@ public class ShowdownTests : EventsTest
     }
 
     [Fact]
-    public void Another_event_with_the_same_tickets_leaves_them_alone()
+    public void Tickets_are_kept_when_another_event_uses_the_same_kind_of_tickets()
     {
         template.initialTickets = 2;
         var next = Create(2, Monday.AddDays(1), Monday.AddDays(3));
@@ -240,7 +240,7 @@ public class ShowdownTests : EventsTest
     }
 
     [Fact]
-    public void An_overlapping_showdown_gives_its_first_tickets_to_players_without_any()
+    public void An_overlapping_showdown_gives_its_initial_tickets_only_to_players_who_have_none()
     {
         var next = Create(2, Monday.AddDays(1), Monday.AddDays(3));
         next.initialTickets = 1;
@@ -284,7 +284,7 @@ public class ShowdownTests : EventsTest
     }
 
     [Fact]
-    public void Songs_to_take_part_with_are_sold_and_the_first_one_is_a_gift()
+    public void The_first_song_for_a_showdown_is_free_and_further_songs_cost_gems()
     {
         FtueFlag given = new(Root) { id = 1 };
         Config.FtueFlags = [given];
@@ -300,7 +300,7 @@ public class ShowdownTests : EventsTest
     }
 
     [Fact]
-    public void A_box_of_the_event_s_songs_is_paid_for_only_when_it_holds_any()
+    public void A_box_of_event_songs_can_only_be_bought_while_it_has_songs_to_give()
     {
         Config.FeatureFlags.LeaderboardEventGachaPurchaseFlowEnabled = new(Root) { matches = [new(Root)] };
         Config.ShopSettings.LeaderboardEventBundleSettings =
@@ -314,7 +314,7 @@ public class ShowdownTests : EventsTest
     }
 
     [Fact]
-    public void Equal_scores_share_a_rank()
+    public void Players_with_equal_scores_share_a_rank()
     {
         ShowdownTO room = new(Root) { players = [.. new[] { ("a", 400), ("b", 100), ("me", 400),
             ("c", 500) }.Select(player => new ShowdownPlayerEntry(Root) { clide = player.Item1,

@@ -43,7 +43,7 @@ public class ShuffleTests : EventsTest
     }
 
     [Fact]
-    public void An_ad_gives_another_play_if_it_was_watched_for_that()
+    public void Only_an_ad_watched_for_the_shuffle_event_gives_another_play()
     {
         BeginInSeason();
         Win(Beatmaps);
@@ -74,7 +74,7 @@ public class ShuffleTests : EventsTest
     }
 
     [Fact]
-    public void One_play_may_be_given_up_for_free()
+    public void The_first_abandoned_play_costs_no_attempt()
     {
         BeginInSeason();
         Win(Beatmaps);

@@ -2,7 +2,7 @@ using Kestrine.Rules.Rewards;
 
 namespace Kestrine.Rules.Tests.LiveOps;
 
-/// <summary>A collecting event with eight songs, five of them on offer, and a ladder to 1000 points.</summary>
+/// <summary>The tested totaliser event has eight songs, five of them on offer, and a ladder to 1000 points.</summary>
 public class TotaliserTests : EventsTest
 {
     readonly LiveOpsTotaliserEventTemplate template;
@@ -52,7 +52,7 @@ public class TotaliserTests : EventsTest
     }
 
     [Fact]
-    public void The_event_can_be_played_to_its_last_reward_without_useless_payments()
+    public void A_player_can_earn_every_reward_of_the_event_but_cannot_make_useless_purchases()
     {
         BeginTotaliser();
         CheckOffer(5);
@@ -61,7 +61,7 @@ public class TotaliserTests : EventsTest
         Assert.Equal((90, 0), (Balance(EventPoints), Totaliser.GetClaimableRewards().Count));
         CheckOffer(4);
 
-        // Swapped for songs that weren't on offer, as long as there are any.
+        // Songs are swapped for others that weren't on offer, as long as there are any.
         for (var swap = 0; swap < 20; swap++)
         {
             var song = Totaliser.GetPlayableBeatmaps()[swap % 4];
@@ -104,7 +104,7 @@ public class TotaliserTests : EventsTest
     }
 
     [Fact]
-    public void Nobody_pays_for_other_songs_when_there_are_none()
+    public void The_songs_on_offer_cannot_be_refreshed_for_gems_if_no_other_songs_are_available()
     {
         BeginTotaliser(songs: 5);
         // The first refresh is free, even if it brings no other songs.
@@ -119,7 +119,7 @@ public class TotaliserTests : EventsTest
     }
 
     [Fact]
-    public void New_songs_come_at_fixed_hours()
+    public void Paid_or_late_song_refreshes_do_not_shift_the_times_of_scheduled_refreshes()
     {
         BeginTotaliser();
         Do(Refresh);
@@ -134,7 +134,7 @@ public class TotaliserTests : EventsTest
     }
 
     [Fact]
-    public void Whoever_waits_for_new_songs_keeps_their_free_refresh()
+    public void A_scheduled_refresh_does_not_use_up_the_free_refresh()
     {
         BeginTotaliser();
         Now = Now.AddHours(8);
@@ -145,9 +145,9 @@ public class TotaliserTests : EventsTest
         Assert.Equal(985, Balance(Hard));
     }
 
-    /// <summary>Refreshing step by step would take one step for each millisecond of the event.</summary>
+    /// <summary>If an event refreshes its songs every millisecond, calculating the refreshes one by one would take for ever.</summary>
     [Fact]
-    public void The_next_refresh_is_found_even_with_a_tiny_refresh_interval()
+    public void The_next_refresh_time_is_calculated_quickly_even_for_a_tiny_interval()
     {
         template.refreshDuration = TimeSpan.FromMilliseconds(1);
         template.startTime = Monday.AddYears(-100);
@@ -156,7 +156,7 @@ public class TotaliserTests : EventsTest
     }
 
     [Fact]
-    public void A_reward_that_the_player_has_already_is_replaced_or_waits()
+    public void An_already_owned_reward_can_be_claimed_only_if_a_fallback_reward_replaces_it()
     {
         template.rewards[0].reward = new BeatmapRewardTemplate(Root) { Beatmap = Beatmaps[0] };
         BeginTotaliser();
@@ -189,7 +189,7 @@ public class TotaliserTests : EventsTest
         Play(Totaliser.GetPlayableBeatmaps()[0], template, score: 950, eventPoints: 5);
         // 7.5 points are rounded to 8.
         Assert.Equal((28, 0), (Balance(EventPoints), Balance(Boosters)));
-        // Without any event note, coming to the end isn't worth anything either.
+        // Without points from event notes, finishing the song gives none either.
         Play(Totaliser.GetPlayableBeatmaps()[0], template, eventPoints: 0);
         Assert.Equal(28, Balance(EventPoints));
         Refuses(ErrorCodes.TotaliserEvent_NotPlayableBeatmap, new RhythmGameStarted_MorvicAudit(Root)
@@ -203,7 +203,7 @@ public class TotaliserTests : EventsTest
     [InlineData(1)]
     [InlineData(2)]
     [InlineData(3)]
-    public void A_song_that_leaves_the_game_makes_room_for_one_that_wasnt_played_yet(int index)
+    public void A_withdrawn_song_is_replaced_by_a_song_that_was_not_played_in_the_event_yet(int index)
     {
         BeginTotaliser();
         var played = Totaliser.GetPlayableBeatmaps()[0];

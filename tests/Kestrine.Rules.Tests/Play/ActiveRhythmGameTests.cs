@@ -32,7 +32,7 @@ public class ActiveRhythmGameTests : IMorvicClock
     DateTime IMorvicClock.Now() => default;
 
     [Fact]
-    public void A_play_is_started_once_and_ended_once()
+    public void A_play_can_be_started_only_once_and_ended_only_once()
     {
         Assert.True(game.OnRhythmGameIntro(new() { song = song }).IsSuccessful);
         Assert.False(game.HasActiveGame);
@@ -52,7 +52,7 @@ public class ActiveRhythmGameTests : IMorvicClock
     [InlineData(2, 7, 40, false)]
     [InlineData(1, 0, 10, true)]
     [InlineData(0, 1, 0, false)]
-    public void Continuing_a_failed_play_costs_more_each_time(int stars, int retry, int cost, bool withAd)
+    public void The_price_for_continuing_a_failed_play_rises_each_time(int stars, int retry, int cost, bool withAd)
     {
         Assert.Equal(cost, game.CalculateRetryCost(BeatmapVariantType.Regular, stars, retry).amount);
         Assert.Equal(withAd, game.CanUseVideoAdForRetry(BeatmapVariantType.Regular, stars, retry));

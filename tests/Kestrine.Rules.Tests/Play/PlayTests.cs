@@ -55,7 +55,7 @@ public class PlayTests : BoxesTest
     }
 
     [Fact]
-    public void A_play_pays_and_is_recorded()
+    public void A_completed_play_gives_its_rewards_and_is_recorded()
     {
         var record = Own();
         Start();
@@ -94,9 +94,9 @@ public class PlayTests : BoxesTest
         Assert.Equal((30, hasReachedEnd), (Balance(Soft), record.HasReachedEndBefore()));
     }
 
-    /// <summary>A medal is shown again when the play was the first without any fault.</summary>
+    /// <summary>The first perfect play of a song is celebrated even if the player already has its medal.</summary>
     [Fact]
-    public void A_medal_and_a_first_perfect_play_are_celebrated()
+    public void A_new_medal_and_the_first_perfect_play_of_a_song_are_celebrated()
     {
         Own();
         foreach (var score in (double[])[0.95, 0.97, 1, 1])
@@ -111,7 +111,7 @@ public class PlayTests : BoxesTest
     }
 
     [Fact]
-    public void The_end_of_a_play_can_be_sent_again_after_it_was_refused()
+    public void The_result_of_a_play_can_be_sent_again_after_the_rules_have_refused_it()
     {
         Own();
         Refuses(ErrorCodes.RhythmGameNotActive, End(0.6));
@@ -144,7 +144,8 @@ public class PlayTests : BoxesTest
     [InlineData(double.NaN, -5, 0, 0)]
     [InlineData(-1, int.MaxValue, 0, 1000)]
     [InlineData(double.PositiveInfinity, 1001, 1, 1000)]
-    public void Invalid_scores_do_not_spoil_the_lifetime_score(double normalized, int absolute, double normalizedSum, int absoluteSum)
+    public void Invalid_scores_are_corrected_before_they_are_added_to_the_lifetime_score(
+        double normalized, int absolute, double normalizedSum, int absoluteSum)
     {
         var record = Own();
         Start();
@@ -155,7 +156,7 @@ public class PlayTests : BoxesTest
     }
 
     [Fact]
-    public void Whoever_leaves_at_once_has_not_played()
+    public void A_play_that_fails_at_once_counts_as_unfinished_and_gives_no_rewards()
     {
         var record = Own();
         Start();
@@ -165,7 +166,7 @@ public class PlayTests : BoxesTest
     }
 
     [Fact]
-    public void Continuing_a_failed_play_costs_gems_or_an_ad()
+    public void A_failed_play_can_be_continued_for_gems_or_by_watching_an_ad()
     {
         Profile.currencies = [new(Root) { currency = Hard, amount = 15 }];
         Profile.boughtPremiumBalance = 8;
@@ -182,9 +183,8 @@ public class PlayTests : BoxesTest
         Refuses(ErrorCodes.CanNotAfford, new ContinueRhythmGame_MorvicAudit(Root) { retryCount = 1 });
     }
 
-    /// <summary>All boxes are full, and none is opened.</summary>
     [Fact]
-    public void Nobody_plays_on_while_their_boxes_are_full()
+    public void No_further_song_can_be_played_while_all_box_slots_are_full()
     {
         Config.Config.HardGateEnabled = true;
         Config.CampaignGachaBoxesSettings.hardGateValidationEnabled = true;
@@ -203,7 +203,7 @@ public class PlayTests : BoxesTest
         Do(start);
         Do(End(0.6));
 
-        // Events have their own limits.
+        // Full boxes don't prevent plays for events, which have their own limits.
         Profile.hardGates.hardGatePassExpiry = default;
         LiveOpsSongShuffleEventTemplate shuffle = new(Root) { id = 1 };
         Refuses(ErrorCodes.LiveOpsEvent_SongStart_GameNotActive,

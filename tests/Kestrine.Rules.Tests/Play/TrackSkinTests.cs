@@ -13,7 +13,7 @@ public class TrackSkinTests : IDeviceFilterInfoProvider
     [InlineData(true, 2, "plain")]
     [InlineData(true, 3, null)] // its skin is gone
     [InlineData(false, 1, null)]
-    public void A_genre_has_its_own_track_skin_or_the_global_one(bool playersHaveSkins, int genre, string? skin)
+    public void A_genre_uses_its_own_track_skin_or_else_the_players_global_skin(bool playersHaveSkins, int genre, string? skin)
     {
         LiveOpsTrackSkinConfig skins = new()
         {

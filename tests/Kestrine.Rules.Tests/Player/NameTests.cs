@@ -26,11 +26,11 @@ public class NameTests : RulesTest
     [InlineData("Ёлка", PlayerNamingUtils.ValidState.Valid)]
     [InlineData("Jo🎵", PlayerNamingUtils.ValidState.Invalid_Characters)]
     [InlineData("Annabellarosa", PlayerNamingUtils.ValidState.Invalid_TooLong)]
-    public void Names_are_letters_digits_and_single_blanks(string name, PlayerNamingUtils.ValidState state) =>
+    public void A_name_may_contain_only_letters_digits_and_single_blanks(string name, PlayerNamingUtils.ValidState state) =>
         Assert.Equal(state, Get<PlayerNamingUtils>().GetValidState(name));
 
     [Fact]
-    public void Only_the_part_that_was_checked_becomes_the_name()
+    public void A_hash_sign_and_everything_after_it_are_removed_from_a_name()
     {
         Do(new SetPlayerName_MorvicAudit(Root) { name = "Ann#<b>x</b>" });
         Assert.Equal("Ann", Profile.name);
@@ -38,7 +38,7 @@ public class NameTests : RulesTest
     }
 
     [Fact]
-    public void The_first_name_is_free_and_others_cost()
+    public void A_players_initial_name_is_free_but_each_change_of_name_costs_something()
     {
         Assert.Equal(0, Rename("Ann"));
         Assert.Equal(("Ann", true), (Profile.name, Profile.nameUidNeedsSync));
@@ -80,7 +80,7 @@ public class NameTests : RulesTest
         return result.Error;
     }
 
-    /// <summary>A blank may also be typed in the middle of a name, but not beside another one.</summary>
+    /// <summary>A blank may be typed in the middle of a name, but not beside another one.</summary>
     [Theory]
     [InlineData("Ada Love", 3, false)]
     [InlineData("Ada Love", 4, false)]
@@ -88,7 +88,7 @@ public class NameTests : RulesTest
     [InlineData("AB C", 1, true)]
     [InlineData("Ada", 0, false)]
     [InlineData("Ada", 3, true)]
-    public void A_blank_cannot_be_typed_beside_another_one(string name, int at, bool isAllowed)
+    public void A_blank_cannot_be_typed_beside_another_blank(string name, int at, bool isAllowed)
     {
         Assert.Equal(isAllowed, PlayerNamingUtils.TestIsValidateNameInputCharacter(name, at, ' '));
         Assert.False(PlayerNamingUtils.TestIsValidateNameInputCharacter(name, at, '\n'));

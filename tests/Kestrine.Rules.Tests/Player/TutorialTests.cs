@@ -14,7 +14,7 @@ public class TutorialTests : RulesTest
     }
 
     [Fact]
-    public void Flags_and_counters_are_kept()
+    public void The_flags_and_counters_of_tutorials_are_saved_in_the_profile()
     {
         Set(taken, true);
         Set(taken, true);

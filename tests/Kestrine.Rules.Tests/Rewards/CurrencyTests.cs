@@ -21,9 +21,9 @@ public class CurrencyTests : RulesTest
     [InlineData(10, -5, null)]
     [InlineData(int.MaxValue - 3, 5, 3)]
     [InlineData(int.MaxValue, 5, null)]
-    public void A_balance_stops_at_its_maximum_and_reports_what_was_gained(int before, int amount, int? gained)
+    public void A_balance_stops_at_its_maximum_and_only_the_actual_gain_is_reported(int before, int amount, int? gained)
     {
-        Profile.currencies = [CurrencyAmounts.Create(coins, 99), CurrencyAmounts.Create(coins, before)]; // the later one counts
+        Profile.currencies = [CurrencyAmounts.Create(coins, 99), CurrencyAmounts.Create(coins, before)]; // the later entry counts
         var step = Wallet.Increase(coins, amount, Get<IRewardSystem>().CreateTransaction(default));
         Assert.Equal(gained, step?.AmountGained);
         Assert.Equal(before + (gained ?? 0), Wallet.GetActualValue(coins));
@@ -75,7 +75,7 @@ public class CurrencyTests : RulesTest
     }
 
     [Fact]
-    public void Several_rewards_in_one_transaction_are_told_apart()
+    public void Changes_of_the_balance_since_a_given_transaction_step_can_be_calculated()
     {
         var transaction = Get<IRewardSystem>().CreateTransaction(default);
         Wallet.Increase(coins, 1, transaction);
@@ -94,7 +94,7 @@ public class CurrencyTests : RulesTest
     [InlineData(250, 1, 1)]
     [InlineData(500, 0, 3)]
     [InlineData(199, 2, 0)]
-    public void Boxes_get_dearer(int amount, int opened, int count)
+    public void The_price_of_boxes_rises_with_the_number_already_opened(int amount, int opened, int count)
     {
         Config.TopOfFunnelConfig.SongUnlockGoldDiscCosts = [100, 200];
         Profile.numGoldDiscBoxesOpened = opened;
@@ -107,7 +107,7 @@ public class CurrencyTests : RulesTest
     [InlineData(0, 0)]
     [InlineData(50, 100)]
     [InlineData(150, 250)]
-    public void Each_part_of_a_duration_is_converted_at_its_own_rate(int seconds, float price)
+    public void Each_part_of_a_duration_has_its_own_price_per_second(int seconds, float price)
     {
         CurrencyConversionLookup[] rates = [new() { from = 0, multiplier = 2 }, new() { from = 100, multiplier = 1 }];
         Assert.Equal(price, CurrencyConversions.ConvertFloat(rates, seconds));
@@ -122,6 +122,6 @@ public class CurrencyTests : RulesTest
     [InlineData(1234, 1200)]
     [InlineData(1250, 1300)]
     [InlineData(1999, 2000)]
-    public void Prices_are_round(double price, int rounded) =>
+    public void Prices_are_rounded_to_two_significant_digits(double price, int rounded) =>
         Assert.Equal(rounded, CurrencyConversions.RoundToSignificantDigits(price, 2));
 }

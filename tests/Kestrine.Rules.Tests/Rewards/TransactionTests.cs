@@ -12,7 +12,7 @@ public class TransactionTests : RulesTest
 
     Transaction Begin() => Get<IRewardSystem>().CreateTransaction(RewardSource.SongEnd);
 
-    /// <summary>Coins in a gift, and a box whose songs the player chooses from.</summary>
+    /// <summary>Gives coins as a gift, and a box from which the player chooses a song.</summary>
     Transaction GiveBoxOfOptions()
     {
         var transaction = Begin();
@@ -26,7 +26,7 @@ public class TransactionTests : RulesTest
     }
 
     [Fact]
-    public void A_completed_transaction_waits_and_survives_a_restart()
+    public void A_completed_transaction_is_stored_until_it_is_seen_even_after_a_restart()
     {
         Profile.transactions = new(Root) { lastUid = 10 };
         var transaction = GiveBoxOfOptions();
@@ -62,12 +62,12 @@ public class TransactionTests : RulesTest
     }
 
     [Fact]
-    public void The_oldest_transactions_are_dropped_but_never_an_open_choice()
+    public void The_oldest_transactions_beyond_the_limit_are_dropped_except_those_with_an_open_choice()
     {
         GiveBoxOfOptions();
         for (var i = 0; i <= UserTransactions.MaxRecords; i++) Begin().Complete();
         Assert.Equal(UserTransactions.MaxRecords, Profile.transactions!.unseenTransactions.Count);
-        // The running game drops the same transactions as the profile that the next start reads.
+        // The oldest transaction is dropped both from the profile and from the running game.
         Assert.Equal(UserTransactions.MaxRecords, Get<UserTransactions>().UnSeenTransactions.Count());
         Reload();
         Get<UserTransactions>().Cmd_SanitiseCompleteTransactions();
@@ -80,7 +80,7 @@ public class TransactionTests : RulesTest
     }
 
     [Fact]
-    public void A_damaged_record_comes_back_as_far_as_it_can()
+    public void Readable_steps_of_a_damaged_transaction_are_kept()
     {
         Profile.transactions = new(Root)
         {
@@ -103,7 +103,7 @@ public class TransactionTests : RulesTest
     }
 
     [Fact]
-    public void Reports_name_where_a_step_came_from()
+    public void Analytics_events_contain_the_source_of_a_reward()
     {
         var transaction = Begin();
         CurrencyTransactionStep step = new(coins, 3, 5);
@@ -117,7 +117,7 @@ public class TransactionTests : RulesTest
         transaction.Analytics_RewardSourcesToIgnore = [RewardSource.Medals];
         Assert.Equal("Shop", transaction.GetAnalyticsRewardSourceString(step, null));
 
-        // Off by default on a device, since the server reports the commands that it runs.
+        // Analytics are off by default on a device, since the server reports the commands that it runs.
         Assert.False(Get<IMorvicAnalytics>().Enabled);
         Get<IMorvicAnalytics>().Enabled = true;
         transaction.Complete();
@@ -128,7 +128,7 @@ public class TransactionTests : RulesTest
     }
 
     [Fact]
-    public void Rewards_claimed_after_a_season_are_reported_with_that_season()
+    public void The_analytics_event_of_a_claimed_reward_names_the_season_in_which_it_was_won()
     {
         var won = Begin();
         won.TransactionTo.trackingData = new(Root) { seasonTracking = new(Root) { activeSeason_id = 77, seasonLevelIndex = 4 } };

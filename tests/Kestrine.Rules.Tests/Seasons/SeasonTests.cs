@@ -23,7 +23,7 @@ public class SeasonTests : EventsTest
         Play(Beatmaps[0], score: 950);
         Assert.Equal((50, 0), (Balance(SeasonPoints), State.levelIndex));
         Events.Clear();
-        // Between bronze and gold, bronze pays.
+        // A grade between bronze and gold gives the points for bronze.
         Play(Beatmaps[0], score: 800);
         EarnPoints(400);
         var levelUp = Assert.Single(Events.OfType<Season_LeveledUpEvent>());
@@ -35,7 +35,7 @@ public class SeasonTests : EventsTest
     [Theory]
     [InlineData(false, 2, 250)]
     [InlineData(true, 4, 900)]
-    public void The_free_pass_ends_at_the_last_regular_level_with_the_points_of_that_level(bool premium, int level, int points)
+    public void Players_without_the_premium_pass_cannot_get_beyond_the_last_regular_level(bool premium, int level, int points)
     {
         Season.firstBonusLevel = 4;
         BeginInSeason();
@@ -48,7 +48,7 @@ public class SeasonTests : EventsTest
     }
 
     [Fact]
-    public void Each_reward_is_claimed_once()
+    public void Each_reward_can_be_claimed_only_once()
     {
         BeginInSeason();
         EarnPoints(120);
@@ -58,7 +58,7 @@ public class SeasonTests : EventsTest
         Refuses(ErrorCodes.Season_LevelNotReached, new Season_ClaimLevel_MorvicAudit { levelIndex = 1, premiumReward = true });
         Refuses(ErrorCodes.Season_LevelNotReached, new Season_ClaimLevel_MorvicAudit { levelIndex = 2 });
         Refuses(ErrorCodes.NullRef, new Season_ClaimLevel_MorvicAudit { levelIndex = 5 });
-        // Saves hold the two lists the wrong way round.
+        // In saved profiles, claimed free levels are listed as premium ones, and claimed premium levels as free ones.
         Assert.Equal([1u], State.claimedPremiumLevels);
         Assert.Empty(State.claimedFreeLevels);
 
@@ -68,11 +68,11 @@ public class SeasonTests : EventsTest
     }
 
     [Fact]
-    public void Without_a_season_no_level_is_for_sale() =>
+    public void No_season_levels_are_for_sale_without_a_season() =>
         Refuses(ErrorCodes.Season_InvalidBuyLevel, new Season_BuyLevel_MorvicAudit());
 
     [Fact]
-    public void A_bought_level_keeps_the_points_above_the_last_one()
+    public void A_player_who_buys_a_level_keeps_the_points_earned_towards_the_next_level()
     {
         BeginInSeason();
         EarnPoints(470);
@@ -87,7 +87,7 @@ public class SeasonTests : EventsTest
     [InlineData(0, 120, 2, 3, 470)]
     [InlineData(20, 0, 2, 1, 100)]
     [InlineData(0, 460, 5, 4, 710)]
-    public void A_reward_can_give_season_levels_up_to_the_last_one(
+    public void A_reward_can_give_several_season_levels_but_not_more_than_the_season_has(
         int pointsForFirst, int points, int gift, int level, int pointsAfter)
     {
         Season.levels[0].pointsRequired = pointsForFirst;
@@ -117,7 +117,7 @@ public class SeasonTests : EventsTest
     [InlineData(1, 2)]
     [InlineData(2, 1)]
     [InlineData(3, 0)]
-    public void The_pass_promises_the_songs_that_its_levels_show(int owned, int promised)
+    public void The_number_of_songs_promised_by_the_pass_matches_its_displayed_rewards(int owned, int promised)
     {
         Config.CosmeticSettings.secondaryCompensationReward = Reward(Hard, 25);
         foreach (var level in new[] { 0, 2 }) Season.levels[level].premiumReward = new SeasonSongRewardTemplate(Root);
@@ -136,7 +136,7 @@ public class SeasonTests : EventsTest
     [InlineData(2, 1, 0)]
     [InlineData(1, 2, 0)]
     [InlineData(2, 0, 1)]
-    public void Each_level_gives_what_it_shows_in_whatever_order_they_are_claimed(params int[] order)
+    public void Each_level_gives_the_reward_that_it_shows_whatever_the_order_of_claims(params int[] order)
     {
         Config.CosmeticSettings.secondaryCompensationReward = Reward(Hard, 25);
         foreach (var level in Season.levels.Take(3)) level.premiumReward = new SeasonSongRewardTemplate(Root);
@@ -156,9 +156,12 @@ public class SeasonTests : EventsTest
         }
     }
 
-    /// <summary>Otherwise, the box would turn into gems when the venue's songs are won, and back into a box at the next venue.</summary>
+    /// <summary>
+    /// If a season's box gave no songs of later venues, it would turn into gems when the current venue has none left, and back into a box
+    /// at the next venue.
+    /// </summary>
     [Fact]
-    public void A_season_box_gives_later_songs_when_those_of_the_venue_are_won()
+    public void A_season_box_gives_songs_of_later_venues_when_the_current_venue_has_none_left()
     {
         FirstVenue.numCampaignSongs = 5;
         SetMilestones((0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (10, new VenueRewardTemplate(Root) { Venue = SecondVenue }));
@@ -184,7 +187,7 @@ public class SeasonTests : EventsTest
     }
 
     [Fact]
-    public void When_all_songs_are_won_the_season_promises_none_and_gives_what_it_shows()
+    public void A_season_replaces_a_song_box_with_another_reward_if_the_player_has_won_all_songs()
     {
         Season.levels[2].freeReward = new GachaBoxRewardTemplate(Root) { GachaBox = SongBox };
         BeginInSeason();
@@ -197,7 +200,7 @@ public class SeasonTests : EventsTest
     }
 
     [Fact]
-    public void A_replacement_box_holds_no_cosmetic_that_the_season_promises()
+    public void A_replacement_box_leaves_out_the_cosmetics_that_the_season_gives_anyway()
     {
         CosmeticRewardTag spare = new(Root) { id = 1 };
         Config.CosmeticRewardTags = Config.CosmeticSettings.fallbackRewardTags = [spare];
@@ -231,7 +234,7 @@ public class SeasonTests : EventsTest
     }
 
     [Fact]
-    public void A_new_season_gives_what_the_last_one_still_owed_and_begins_from_nothing()
+    public void A_new_season_starts_at_zero_points_and_gives_the_unclaimed_rewards_of_the_previous_season()
     {
         var next = CreateSeason(2, Season.endTime, Season.endTime.AddDays(28));
         Root.GetDb<LiveOpsSeasonConfig>()!.Seasons = [Season, next];
@@ -245,7 +248,7 @@ public class SeasonTests : EventsTest
         BeginInSeason();
         Assert.Equal((next, 0, 0, 3), (State.season, State.levelIndex, Balance(SeasonPoints), Balance(Hard)));
         Assert.Empty(State.claimedFreeLevels.Concat(State.claimedPremiumLevels));
-        // A pass for the old season comes too late.
+        // A pass for the old season has no effect any more.
         Get<Season_SeasonCmds>().ClaimPremiumPass(new(Root) { season = Season }, null, null, RewardSource.Unknown);
         Assert.Equal((false, 1), (State.premiumPassActive, State.unclaimablePremiumPassSeasons.Count));
     }

@@ -11,7 +11,7 @@ public class BindingTests : RulesTest
     /// <summary>A command that isn't registered would only be noticed by the player who needs it.</summary>
     [Theory]
     [MemberData(nameof(Commands))]
-    public void Every_command_is_registered_and_finds_all_that_it_asks_for(string name)
+    public void Every_command_is_registered_and_can_be_created(string name)
     {
         var type = typeof(MorvicGameSetup).Assembly.GetType(name)!;
         var messages = type.GetInterfaces().Where(contract => contract.IsGenericType).Select(contract => contract.GenericTypeArguments[0]);
@@ -22,7 +22,7 @@ public class BindingTests : RulesTest
 
     /// <summary>With two instances of a class, one would keep cached values after the other has dropped them.</summary>
     [Fact]
-    public void Each_bound_class_has_a_single_instance_under_all_its_types()
+    public void A_class_that_is_bound_to_several_types_has_only_one_instance()
     {
         var container = Get<DiContainer>();
         var objects = typeof(MorvicGameSetup).Assembly.GetTypes().Where(type => container.BindingExists(type))
@@ -35,14 +35,14 @@ public class BindingTests : RulesTest
     [InlineData(typeof(GameConfig), "GameConfig")]
     [InlineData(typeof(LiveOpsCallingCardsConfig), "CallingCardsConfig")]
     [InlineData(typeof(LiveOpsEmojiConfig), "LiveOpsEmojiConfig")]
-    public void A_missing_configuration_is_named_by_an_exception(Type missing, string name)
+    public void The_exception_for_a_missing_configuration_contains_its_name(Type missing, string name)
     {
         Root.Unregister(missing);
         Assert.Equal($"{name} is not registered to tessel root", Assert.Throws<InvalidOperationException>(() => Context).Message);
     }
 
     [Fact]
-    public void Settings_that_a_configuration_lacks_are_empty_ones()
+    public void Settings_missing_from_the_configuration_are_replaced_by_empty_ones()
     {
         (Config.SeasonSettings, Config.LiveOpsTotaliserEventSettings, Config.LiveOpsEventSettings, Config.ShopSettings) = (null!, null!, null!, null!);
         Assert.NotNull(Get<SeasonSettingsTemplate>());

@@ -15,7 +15,8 @@ public class HeaderTests : RulesTest
 
     [Theory]
     [MemberData(nameof(Differences))]
-    public void The_first_difference_between_two_profiles_is_named(Action<MorvicGameCmdHeader> change, string expected)
+    public void The_error_names_the_first_difference_between_the_profiles_of_device_and_server(
+        Action<MorvicGameCmdHeader> change, string expected)
     {
         Config.Config.headerValidationsEnabled = true;
         Songs.Beatmaps = [new(Root) { id = 7, idLabel = "seventh" }];
@@ -30,7 +31,7 @@ public class HeaderTests : RulesTest
     }
 
     [Fact]
-    public void A_hash_sums_up_its_values_and_skips_nulls()
+    public void A_hash_combines_its_values_and_ignores_nulls()
     {
         HashBuilder hash = new();
         Assert.Equal([5, 186, 186], [hash.AddInt(5), hash.AddBool(true), hash.AddUintNullable(null)]);

@@ -12,7 +12,7 @@ public class SessionStartTests : RulesTest
     }
 
     [Fact]
-    public void A_new_player_gets_a_whole_profile()
+    public void A_new_player_gets_a_complete_profile()
     {
         Assert.True(StartSession().IsSuccessful);
         var random = MorvicRandom.CreateFromDate(Now);
@@ -36,9 +36,9 @@ public class SessionStartTests : RulesTest
         Assert.Equal(25, Assert.Single(Profile.currencies).amount);
     }
 
-    /// <summary>Everything that the player owns would look as if it had left the game.</summary>
+    /// <summary>If a configuration without songs were accepted, the player's songs would be treated as removed from the game.</summary>
     [Fact]
-    public void No_session_starts_without_the_content_that_the_player_owns()
+    public void A_session_is_refused_if_the_player_owns_songs_but_the_configuration_has_none()
     {
         Assert.True(StartSession().IsSuccessful);
         Profile.beatmaps!.beatmaps.Add(new(Root) { template_id = 7 });
@@ -59,7 +59,7 @@ public class SessionStartTests : RulesTest
     [InlineData(5, 0, 0, 33)]
     [InlineData(40, 0, 0, 40)]
     [InlineData(-1, 0, 0, -1)]
-    public void An_older_profile_climbs_to_the_latest_version(int version, int boxesOpened, int error, int reached)
+    public void An_older_profile_is_migrated_to_the_latest_version(int version, int boxesOpened, int error, int reached)
     {
         Profile.version = version;
         Profile.name = "Bo";
@@ -70,7 +70,7 @@ public class SessionStartTests : RulesTest
     }
 
     [Fact]
-    public void A_change_of_platform_is_announced_when_a_session_starts()
+    public void A_session_start_raises_an_event_if_the_platform_has_changed()
     {
         Profile.morvicData = new(Root) { platform = 8 };
         StartSession();
@@ -79,7 +79,7 @@ public class SessionStartTests : RulesTest
         Assert.Single(Events.OfType<SessionStartEvent>());
     }
 
-    /// <summary>Reports are for servers and developers.</summary>
+    /// <summary>Only servers and developers' devices report the rules' analytics.</summary>
     [Fact]
     public void A_session_start_on_a_device_sends_no_analytics()
     {
@@ -89,7 +89,7 @@ public class SessionStartTests : RulesTest
 
     /// <summary>A power failure has ended the game in the middle of a song, and set back the device's clock.</summary>
     [Fact]
-    public void An_interrupted_play_is_over_and_the_next_can_begin()
+    public void An_interrupted_play_cannot_be_finished_but_the_next_play_can_begin()
     {
         Songs.Songs = [new(Root) { id = 1, LegalState = LegalState.Approved }];
         Songs.Beatmaps = [new(Root) { id = 7, Song_id = 1, availability = BeatmapAvailability.InCampaign }];
@@ -109,7 +109,7 @@ public class SessionStartTests : RulesTest
     [Theory]
     [InlineData(29, 25)]
     [InlineData(30, 35)]
-    public void An_ad_that_was_watched_for_long_enough_pays_at_the_next_start(int seconds, int balance)
+    public void An_interrupted_ad_gives_its_reward_at_the_next_start_if_it_ran_long_enough(int seconds, int balance)
     {
         Config.VideoAdsSettings.TimeToPassAfterAdStartToRewardOnNewSession = TimeSpan.FromSeconds(30);
         CurrencyRewardTemplate coins = new(Root) { Amount = 10, Currency = soft };

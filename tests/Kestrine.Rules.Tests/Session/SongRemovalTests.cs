@@ -33,7 +33,7 @@ public class SongRemovalTests : BoxesTest
     }
 
     [Fact]
-    public void A_withdrawn_song_is_made_up_for_once_and_returns_with_its_scores()
+    public void A_withdrawn_song_is_compensated_once_and_returns_with_its_scores()
     {
         SetMilestones(
             (0, new VenueRewardTemplate(Root) { Venue = FirstVenue }),
@@ -58,7 +58,7 @@ public class SongRemovalTests : BoxesTest
     [InlineData(true, true, 0)]
     [InlineData(false, true, 9)]
     [InlineData(false, false, 0)]
-    public void The_claim_for_a_removed_song_succeeds_without_a_configured_reward(bool hasBox, bool hasFallback, int gems)
+    public void The_compensation_for_a_removed_song_can_be_claimed_even_if_no_reward_is_configured(bool hasBox, bool hasFallback, int gems)
     {
         if (hasBox) Config.Config.SongRemovalGachaBoxReward = new(Root) { GachaBox = SongBox };
         if (!hasFallback) Config.Config.SongRemovalFallbackReward = null;
@@ -68,7 +68,7 @@ public class SongRemovalTests : BoxesTest
     }
 
     [Fact]
-    public void A_disabled_song_waits_with_its_scores_even_when_it_wasnt_shown_yet()
+    public void A_disabled_song_is_kept_with_its_scores_even_if_the_player_has_not_seen_it_yet()
     {
         var rewards = Get<IRewardSystem>();
         var transaction = rewards.CreateTransaction(RewardSource.Cheat);
@@ -88,7 +88,7 @@ public class SongRemovalTests : BoxesTest
     }
 
     [Fact]
-    public void No_case_takes_cards_for_a_song_that_has_returned()
+    public void A_song_that_returns_after_its_withdrawal_cannot_be_won_from_a_case_again()
     {
         Win(Beatmaps);
         StartNextSession("withdrawn");
@@ -97,9 +97,12 @@ public class SongRemovalTests : BoxesTest
         Assert.False(Get<CasesSystem>().CanGetMoreCasesOfType(GenreCase));
     }
 
-    /// <summary>A song that was won and not shown is taken back and made up for at once; the coins that came with it stay.</summary>
+    /// <summary>
+    /// The player hasn't seen a reward of two songs yet, and one of them can't be played any more. That song is removed and compensated at
+    /// once; the other one stays.
+    /// </summary>
     [Fact]
-    public void Unseen_rewards_lose_songs_that_can_no_longer_be_played()
+    public void Songs_that_can_no_longer_be_played_are_removed_from_rewards_not_yet_shown_to_the_player()
     {
         Profile.beatmaps!.beatmaps.RemoveAll(owned => owned.template_id == song.id);
         var rewards = Get<IRewardSystem>();

@@ -15,9 +15,9 @@ public class EventOfferTests : ShopTest
 
     CurrencyRewardTemplate Coins(int amount) => new(Root) { Currency = Soft, Amount = amount };
 
-    /// <summary>Earlier, the rewards and the price came from the request, and the limit only hid the offer.</summary>
+    /// <summary>Earlier, the rewards and price of an event's offer were taken from the request, and its limit only hid the offer.</summary>
     [Fact]
-    public void An_event_says_itself_what_its_offer_costs_and_gives_and_how_often()
+    public void An_event_determines_what_its_offer_costs_and_contains_and_how_often_it_is_sold()
     {
         LiveOpsTotaliserEventTemplate totaliser = new(Root)
         {
@@ -63,7 +63,7 @@ public class EventOfferTests : ShopTest
     }
 
     [Fact]
-    public void The_pass_of_the_season_is_sold_once()
+    public void The_season_pass_can_be_bought_only_once()
     {
         LiveOpsSeasonTemplate season =
             new(Root)
@@ -75,7 +75,7 @@ public class EventOfferTests : ShopTest
         Begin();
         Profile.seasons!.season = season;
         Give(Hard, 100);
-        // An offer that is still open from last season doesn't sell this season's pass for its old price.
+        // The offer from last season can't be used to buy this season's pass.
         Refuses(ErrorCodes.GamePurchase_CanNotPurchase, Buy(Get<PremiumSeasonPassShopSystem>().AllItems[0]));
         var pass = Get<PremiumSeasonPassShopSystem>().GetActiveShopItem()!;
         Assert.Equal("shop-season-pass-4", pass.UniqueShopId);
@@ -87,7 +87,7 @@ public class EventOfferTests : ShopTest
     }
 
     [Fact]
-    public void A_name_change_is_sold_as_a_currency()
+    public void A_purchased_name_change_is_stored_as_one_unit_of_its_own_currency()
     {
         CurrencyDefinition right = new(Root) { id = 9, idLabel = "name" };
         Config.Currencies = [.. Config.Currencies, right];

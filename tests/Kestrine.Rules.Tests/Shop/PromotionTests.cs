@@ -24,9 +24,9 @@ public class PromotionTests : ShopTest
         Assert.Equal(60, Balance(Hard));
     }
 
-    /// <summary>Earlier, choosing a song that the player owned used up the promotion for nothing.</summary>
+    /// <summary>Earlier, a player who chose a song that they already owned used up their free song promotion, but got nothing.</summary>
     [Fact]
-    public void One_song_of_several_is_free_once()
+    public void Only_one_song_of_a_free_song_promotion_can_be_chosen()
     {
         FreeSongChoicePromoTemplate promo = new(Root) { id = 1, idLabel = "promo", enabled = true, beatmapChoices = [.. Beatmaps.Take(3)] };
         Config.FreeSongChoicePromos = [promo];
@@ -42,7 +42,10 @@ public class PromotionTests : ShopTest
         ClaimFreeSongChoicePromo_MorvicAudit Choose(int song) => new(Root) { template = promo, beatmapChoice = Beatmaps[song] };
     }
 
-    /// <summary>Earlier, the game forgot the first claim when another promotion was claimed.</summary>
+    /// <summary>
+    /// Earlier, if a claimed promotion was removed from the configuration, its claim was forgotten when the player claimed another
+    /// promotion.
+    /// </summary>
     [Fact]
     public void A_free_song_isnt_given_again_when_its_promotion_returns()
     {
@@ -65,7 +68,7 @@ public class PromotionTests : ShopTest
     }
 
     [Fact]
-    public void A_promotion_is_shown_now_and_then_and_not_for_ever()
+    public void A_promotion_is_shown_again_after_its_cooldown_until_its_limit_is_reached()
     {
         PromoInterstitialTemplate promo = new(Root) { id = 1, enabled = true, cooldown = TimeSpan.FromDays(1), maxShowCount = 2 };
         Config.PromoInterstitialTemplates = [promo];

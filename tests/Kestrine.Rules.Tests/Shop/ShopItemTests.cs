@@ -18,7 +18,7 @@ public class ShopItemTests : ShopTest
     }
 
     [Fact]
-    public void An_ended_offer_is_refused_before_and_after_a_reload()
+    public void An_offer_that_has_ended_cannot_be_bought_even_after_a_restart()
     {
         OnceOnly.ShowEndTime = Now.AddMinutes(1);
         Begin();
@@ -29,9 +29,9 @@ public class ShopItemTests : ShopTest
         Refuses(ErrorCodes.BuyShopItemCannotPurchaseItem, Buy(OnceOnly));
     }
 
-    /// <summary>The refresh time is what makes the client look again.</summary>
+    /// <summary>The client checks the daily gift again at the shop's refresh time.</summary>
     [Fact]
-    public void The_daily_gift_returns_at_its_boundary_while_the_game_runs()
+    public void The_daily_gift_returns_at_the_start_of_the_next_day_even_if_the_game_stays_open()
     {
         Begin();
         Do(Buy(DailyGift));
@@ -49,11 +49,11 @@ public class ShopItemTests : ShopTest
         Assert.Equal(next.AddDays(1), Get<ShopSystem>().GetNextNewShopItemDisplayTime());
     }
 
-    /// <summary>The gift has no end time of its own that could come first.</summary>
+    /// <summary>A gift that returns every day has no end date, but its condition can end it before the day is over.</summary>
     [Theory]
     [InlineData(30, 23)]
     [InlineData(-1, -1)]
-    public void A_daily_gift_for_new_players_ends_with_its_day_or_sooner(int daysLeft, int expected)
+    public void A_daily_gift_ends_with_the_day_or_earlier_if_its_condition_is_no_longer_met(int daysLeft, int expected)
     {
         DailyGift.ShowEndTime = DateTime.UnixEpoch;
         Begin();
@@ -73,7 +73,7 @@ public class ShopItemTests : ShopTest
     }
 
     [Fact]
-    public void A_box_gives_a_song_each_time_until_none_is_left()
+    public void A_box_from_the_shop_gives_a_new_song_each_time_until_no_song_is_left()
     {
         Begin();
         Give(Hard, 1000);
@@ -88,9 +88,9 @@ public class ShopItemTests : ShopTest
         Assert.Equal(balance, Balance(Hard));
     }
 
-    /// <summary>Earlier, an item only gave the songs that were open when it first appeared.</summary>
+    /// <summary>Earlier, an item only gave the songs that were available when the item first appeared.</summary>
     [Fact]
-    public void A_box_comes_back_when_more_songs_open()
+    public void A_sold_out_box_returns_when_more_songs_become_available()
     {
         FirstVenue.numCampaignSongs = 2;
         Begin();
@@ -105,7 +105,7 @@ public class ShopItemTests : ShopTest
         Assert.Equal(3, Beatmaps.Count(Owns));
     }
 
-    /// <summary>The songs of the next venue don't count yet.</summary>
+    /// <summary>The next venue still has songs, but the player hasn't reached it.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void A_pack_with_coins_is_not_sold_when_its_box_has_no_song_left(bool appearsLater)
     {
@@ -124,9 +124,9 @@ public class ShopItemTests : ShopTest
         Assert.Equal(40, Balance(Hard));
     }
 
-    /// <summary>Earlier, boxes of cards were left out, too, though they promise no songs.</summary>
+    /// <summary>Earlier, when few songs were left, the shop also hid boxes of cards, which contain no songs.</summary>
     [Fact]
-    public void Boxes_with_too_few_songs_left_can_be_kept_out_of_the_shop()
+    public void The_shop_can_hide_boxes_for_which_too_few_songs_are_left()
     {
         var cards = CreateItem(6, "cards", 10, new GachaBoxRewardTemplate(Root) { GachaBox = CardBox });
         Config.ShopItems = [SongPack, cards];
@@ -141,7 +141,7 @@ public class ShopItemTests : ShopTest
         Assert.Equal([cards], Get<ShopSystem>().GetCurrentShopItems().Select(item => item.GetTemplate()));
     }
 
-    /// <summary>Earlier, the price was paid before the box was found to stay empty.</summary>
+    /// <summary>Earlier, the player paid for a wishlist box before the game noticed that it would stay empty.</summary>
     [Fact]
     public void A_wishlist_box_is_not_sold_before_songs_are_liked()
     {
@@ -157,7 +157,7 @@ public class ShopItemTests : ShopTest
     }
 
     [Fact]
-    public void Songs_that_the_player_has_are_not_sold_again()
+    public void Songs_that_the_player_owns_are_not_sold_again()
     {
         var item = CreateItem(6, "one song", 10, new BeatmapRewardTemplate(Root) { Beatmap = Beatmaps[0] });
         item.MaximumPurchaseCount = 0;
@@ -168,7 +168,7 @@ public class ShopItemTests : ShopTest
         Refuses(ErrorCodes.BuyShopItemCannotPurchaseItem, Buy(item));
     }
 
-    /// <summary>Earlier, only the shop's screen refused such a purchase.</summary>
+    /// <summary>Earlier, only the shop's screen refused to sell a cosmetic that the player already owns.</summary>
     [Fact]
     public void Owned_cosmetics_are_not_sold_again()
     {
@@ -184,9 +184,9 @@ public class ShopItemTests : ShopTest
         Assert.Equal(10, Balance(Hard));
     }
 
-    /// <summary>Earlier, the record of its purchases was dropped with the hidden item, and began anew.</summary>
+    /// <summary>Earlier, when a one-time offer was hidden, the game forgot that the player had bought it.</summary>
     [Fact]
-    public void A_one_time_offer_stays_sold_after_it_was_hidden()
+    public void A_one_time_offer_cannot_be_bought_again_after_it_was_hidden_for_a_while()
     {
         OnceOnly.ShowRequirements = new(Root)
         {
@@ -206,7 +206,7 @@ public class ShopItemTests : ShopTest
     }
 
     [Fact]
-    public void Shop_items_and_their_alerts_come_and_go_at_their_times()
+    public void Shop_items_and_their_alerts_appear_and_disappear_at_their_configured_times()
     {
         OnceOnly.ShowBeginTime = Now.AddHours(1);
         OnceOnly.ShowEndTime = Now.AddHours(2);

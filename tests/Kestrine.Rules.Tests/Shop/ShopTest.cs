@@ -3,12 +3,12 @@ using Kestrine.Rules.Tests.Boxes;
 namespace Kestrine.Rules.Tests.Shop;
 
 /// <summary>
-/// A small shop around the boxes: a daily gift, an offer for once, boxes of each kind, and what the rules offer by themselves.
+/// A small shop around the boxes: a daily gift, a one-time offer, boxes of each kind, and the offers that the rules create.
 /// </summary>
 public abstract class ShopTest : BoxesTest
 {
     static readonly DateTime always = new(2100, 1, 1, 0, 0, 0, DateTimeKind.Utc);
-    /// <summary>A day that begins at 08:00.</summary>
+    /// <summary>The start of a day in the shop. Its days begin at 08:00.</summary>
     protected static readonly DateTime Anchor = new(2026, 12, 1, 8, 0, 0, DateTimeKind.Utc);
 
     protected readonly ShopItemTemplate DailyGift, OnceOnly, SongPack, LatePack, WishlistPack;
@@ -74,7 +74,7 @@ public abstract class ShopTest : BoxesTest
 
     protected BuyShopItem_MorvicAudit Buy(ShopItemTemplate item) => new(Root) { ToBuy = item, RewardSource = RewardSource.ShopItemList };
 
-    /// <summary>What the shop's screen sends for an offer.</summary>
+    /// <summary>Creates the command that the shop's screen sends to buy an offer.</summary>
     protected MakeGameCurrencyPurchase_MorvicAudit Buy(IShopItem offer) =>
         new(Root) { purchaseData = offer.PurchaseDataWrapper!.GameCurrencyPurchaseData };
 

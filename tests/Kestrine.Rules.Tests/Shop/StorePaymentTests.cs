@@ -17,14 +17,14 @@ public class StorePaymentTests : ShopTest
     }
 
     [Fact]
-    public void A_payment_gives_what_it_promised_and_only_once()
+    public void A_payment_gives_the_promised_rewards_only_once()
     {
         Begin();
         var offer = Get<FeaturedSongSystem>().GetActiveShopItem()!;
         var purchase = offer.PurchaseDataWrapper.IAPPurchaseData!;
         Do(new StartIAPPurchase_MorvicAudit(Root) { purchaseData = purchase });
         Refuses(ErrorCodes.IAPPurchase_AlreadyTrackingPurchase, new StartIAPPurchase_MorvicAudit(Root) { purchaseData = purchase });
-        // The song is reserved meanwhile, so nothing else gives it. The day of its offer may pass.
+        // The song is reserved until the purchase is completed, even after the day of its offer.
         Assert.True(Get<UserPurchasingV2>().IsTrackingBeatmap(offer.Beatmap));
         Assert.DoesNotContain(offer.Beatmap, Get<BeatmapFilterSystem>().WhereNotOwnedNorReserved(Beatmaps));
         Now = Now.AddDays(1);
@@ -46,7 +46,7 @@ public class StorePaymentTests : ShopTest
 
     /// <summary>The purchase wasn't recorded, and its offer is gone: the player is told that the reward comes later.</summary>
     [Fact]
-    public void A_payment_that_nothing_can_be_given_for_stays_open()
+    public void A_payment_stays_open_while_its_rewards_cannot_be_determined()
     {
         Begin();
         var purchase = Get<FeaturedSongSystem>().GetActiveShopItem()!.PurchaseDataWrapper.IAPPurchaseData!;
@@ -66,7 +66,7 @@ public class StorePaymentTests : ShopTest
         Assert.Equal(100, Balance(Soft));
     }
 
-    /// <summary>What the player saw counts, even if the shop has moved on. A store may report the payment again.</summary>
+    /// <summary>The player gets the song that they saw, even if the shop has changed since. A store may report the payment again.</summary>
     [Fact]
     public void A_shop_item_paid_in_a_store_gives_the_song_that_it_showed()
     {
@@ -95,7 +95,7 @@ public class StorePaymentTests : ShopTest
     }
 
     [Fact]
-    public void A_payment_that_ends_a_bundle_is_told_to_the_open_shop()
+    public void The_shop_is_updated_when_a_payment_makes_a_bundle_unavailable()
     {
         IAPTemplate product = new(Root)
         {
@@ -123,7 +123,9 @@ public class StorePaymentTests : ShopTest
         Assert.Contains(new ShopSystemItemsUpdatedEvent(null, null), Events.OfType<ShopSystemItemsUpdatedEvent>());
     }
 
-    /// <summary>The payment is found again after a restart. Boxes whose contents aren't drawn yet must be given, too.</summary>
+    /// <summary>
+    /// A payment for a box of cards is found again after a restart. The box must be given even though its cards aren't drawn yet.
+    /// </summary>
     [Fact]
     public void Paid_cards_are_given_even_if_the_payment_is_found_after_a_restart()
     {
@@ -145,9 +147,9 @@ public class StorePaymentTests : ShopTest
         Assert.Equal(3, Get<UserCases>().GetCardCountForCase(GenreCase));
     }
 
-    /// <summary>Songs can't be worked out again, currencies can.</summary>
+    /// <summary>A payment's currencies can be calculated again later, but its songs can't.</summary>
     [Fact]
-    public void Among_too_many_open_payments_the_first_for_currency_alone_is_dropped()
+    public void The_oldest_payment_that_gives_only_currency_is_dropped_if_too_many_are_open()
     {
         Config.ShopSettings.ShopIAPStateItemMaximumCount = 2;
         Config.IAPTemplates = [.. new[] { "songs", "coins", "more" }.Select(id => new IAPTemplate(Root) { id = id })];

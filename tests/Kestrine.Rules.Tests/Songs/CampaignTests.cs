@@ -4,7 +4,10 @@ namespace Kestrine.Rules.Tests.Songs;
 
 public class CampaignTests : BoxesTest
 {
-    /// <summary>The first four songs are hard, the others easy. Each case says how many hard ones the venues take.</summary>
+    /// <summary>
+    /// The first four songs are hard, the others easy. The first two numbers of each test case say how many hard songs the first and the
+    /// second venue take.
+    /// </summary>
     [Theory]
     [InlineData(9, 9, "1 2 3 4 5 6 7 8")]
     [InlineData(1, 9, "1 5 6 2 3 4 7 8")]
@@ -29,7 +32,7 @@ public class CampaignTests : BoxesTest
     }
 
     [Fact]
-    public void Visuals_are_found_even_if_they_also_name_a_removed_difficulty()
+    public void The_streak_looks_of_a_difficulty_are_found_even_if_their_row_also_names_a_removed_difficulty()
     {
         Songs.SongDifficulties = [new(Root) { id = 1 }];
         Songs.BeatmapVariants = [new(Root) { id = 1, Difficulty = Songs.SongDifficulties[0] }];
@@ -43,7 +46,7 @@ public class CampaignTests : BoxesTest
     }
 
     [Fact]
-    public void The_weight_of_a_song_depends_on_taste_country_and_genre()
+    public void The_weight_of_a_song_depends_on_its_genre_and_on_the_players_taste_and_country()
     {
         SongWeightingTag loud = new(Root) { id = 1 }, local = new(Root) { id = 2 }, far = new(Root) { id = 3 };
         Songs.SongWeightingTags = [loud, local, far];
@@ -59,8 +62,8 @@ public class CampaignTests : BoxesTest
         Beatmaps[0].Song!.weightingTags = [Weight(loud, 500), Weight(local, 1000), Weight(far, 1000)];
 
         BeatmapWeightingProcessor processor = new(Config, []);
-        // In the order of the sum: `loud` by the player's taste and by the global weights, `local` by the campaign, `far` and the genre by
-        // their defaults.
+        // The summands in their order: `loud` by the player's taste and by the global weights, `local` by the campaign, `far` and the genre
+        // by their defaults.
         Assert.Equal(500 + 500 + 300 + 100 + 7,
             processor.GetScore3dp(BeatmapWeightingProcessor.CreateWeightingProfile(Config, [Weight(loud, 2000)], here, "gb"), Beatmaps[0]));
         // Without a known taste, the fallback weights replace the global ones.
@@ -71,7 +74,7 @@ public class CampaignTests : BoxesTest
     }
 
     [Fact]
-    public void A_player_who_moves_plays_another_countrys_campaign()
+    public void A_player_who_moves_to_another_country_gets_the_campaign_of_that_country()
     {
         Profile.location = null;
         LocalisedCampaignTemplate world = new(Root) { id = "world" }, brazil = new(Root) { id = "brazil" };

@@ -8,7 +8,7 @@ public class CollectionTests : BoxesTest
     const uint Kept = 1, Banned = 2, SwitchedOff = 3, Withdrawn = 4, Back = 5, OnAgain = 6, Recharted = 7, Temporary = 8;
 
     [Fact]
-    public void Songs_leave_and_come_back_with_their_results()
+    public void Songs_removed_from_the_game_keep_their_scores_until_they_return()
     {
         Beatmaps[1].Song!.banGroup = new(Root) { id = "gone", blanketBanned = true };
         Beatmaps[2].Song!.banGroup = new(Root) { id = "off", bannedCountries_id = ["gb"], removalType = SongRemovalType.Disable };
@@ -34,7 +34,8 @@ public class CollectionTests : BoxesTest
             (result.BeatmapsRemoved, result.BeatmapsDisabled, result.BeatmapsReinstated, result.BeatmapsReenabled,
                 result.ActiveBeatmapVersionChanged));
 
-        // Transaction steps tell the player about each change. The tutorial's temporary song has none, since the player never owned it.
+        // Transaction steps tell the player about each change. There is no step for the tutorial's temporary song, since the player never
+        // owned it.
         Assert.Equal([Withdrawn, Banned], Get<UserTransactions>().GetSteps<SongRemovedTransactionStep>().Select(step => step.BeatmapId));
         Assert.Equal([SwitchedOff], Assert.Single(Get<UserTransactions>().GetSteps<SongsDisabledTransactionStep>()).BeatmapIds);
         Assert.Equal([OnAgain], Assert.Single(Get<UserTransactions>().GetSteps<SongsReenabledTransactionStep>()).BeatmapIds);
@@ -50,7 +51,7 @@ public class CollectionTests : BoxesTest
     }
 
     [Fact]
-    public void A_replaced_song_is_exchanged_without_a_notification()
+    public void A_withdrawn_song_with_a_configured_replacement_is_replaced_without_a_notification()
     {
         Config.FeatureFlags.SilentBeatmapReplacementEnabled = new(Root) { matches = [new(Root)] };
         Config.CampaignSongsConfig.silentBeatmapReplacements = [new(Root) { OldBeatmap_id = 1, NewBeatmap = Beatmaps[1] }];

@@ -44,7 +44,7 @@ public class GradingTests
     [InlineData(49_999, 1u, 2u, 0.99998f)]
     [InlineData(50_000, 2u, 3u, 0)]
     [InlineData(90_000, 4u, null, 0)]
-    public void A_grade_is_earned_at_its_score(int points, uint grade, uint? next, float fraction)
+    public void A_grade_is_reached_at_exactly_its_required_score(int points, uint grade, uint? next, float fraction)
     {
         var score = grading.CalculateGradeFromDifficultyScore(points, easy);
         var data = grading.GetGradeData(score, beatmap);

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Tests.Songs;
 
-/// <summary>Servers keep scores under these names.</summary>
+/// <summary>The names of leaderboards must not change, since servers keep scores under them.</summary>
 public class LeaderboardNamingTests : RulesTest
 {
     [Fact]

@@ -30,7 +30,7 @@ public class SkillRatingTests : BoxesTest
             expected, Get<SkillRatingCalculator>().CalculateSkillRatingQuartileForSongLeaderboardEvent3dp(Beatmaps[song], null), 1.0);
 
     [Fact]
-    public void Only_played_songs_count()
+    public void Only_played_songs_count_for_the_average_skill_rating()
     {
         var skill = Get<SkillRatingCalculator>();
         var average = skill.CalculateSkillRatingForPlayerBeatmaps(easy);

@@ -3,7 +3,7 @@ namespace Kestrine.Rules.Tests.Tools;
 public class NumberTests
 {
     [Fact]
-    public void Results_in_thousandths_are_truncated()
+    public void Calculations_with_thousandths_truncate_their_results()
     {
         Assert.Equal([2250, 0, 1000, 2, 0, 0],
             [FixedNumberUtils.Multiply3dps(1500, 1500), FixedNumberUtils.Multiply3dps(-1, 1), FixedNumberUtils.Divide3dps(1500, 1000),
@@ -23,7 +23,7 @@ public class NumberTests
     [InlineData(11, 3, 3, 0)]
     [InlineData(2, 10, 0, 8)]
     [InlineData(11, 10, 0, 0)]
-    public void A_range_is_mapped_onto_another(float t, float x, float y, float expected)
+    public void A_value_is_mapped_from_one_range_to_another_and_clamped(float t, float x, float y, float expected)
     {
         Assert.Equal(expected, MathUtils.Interpclamp(0f, 10f, t, x, y));
         Assert.Equal(expected, MathUtils.Interpclamp(0d, 10d, t, x, y));
@@ -33,7 +33,7 @@ public class NumberTests
     }
 
     [Fact]
-    public void The_points_of_an_interpolation_may_rise_or_fall()
+    public void An_interpolation_accepts_its_points_in_rising_or_falling_order()
     {
         Assert.Equal([5, 25, 0, 30], new[] { 2.5f, 0.5f, 9, -1 }.Select(t => MathUtils.Interpclamp(0, 10, 20, 30, t, 3, 2, 1, 0)));
         Assert.Equal([5, 25, 0, 30], new[] { 0.5f, 2.5f, -1, 9 }.Select(t => MathUtils.Interpclamp(0, 10, 20, 30, t, 0, 1, 2, 3)));
@@ -48,7 +48,7 @@ public class NumberTests
     }
 
     [Fact]
-    public void Times_are_drawn_by_the_area_below_a_curve()
+    public void Random_times_are_picked_in_proportion_to_the_area_below_a_curve()
     {
         AnimationCurveTO curve = new() { keyFrames = [new() { time = 1 }, new() { time = 2, value = 4 }, new() { time = 3 }] };
         Assert.Equal([2, 4, 0], new[] { 1.5f, 2, 7 }.Select(time => curve.Evaluate(time)));

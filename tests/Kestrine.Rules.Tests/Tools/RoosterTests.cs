@@ -14,9 +14,11 @@ public class RoosterTests : RulesTest
         Assert.Equal(left.Split(' '), Profile.roosters.queryStrings);
     }
 
-    /// <summary>Both lists are limited: the oldest entries make room, so that there can always be new alerts.</summary>
+    /// <summary>
+    /// The lists of markers and of dates have a maximum length. The oldest entries are dropped, so that there can always be new ones.
+    /// </summary>
     [Fact]
-    public void The_oldest_marks_are_dropped_first()
+    public void The_oldest_entries_are_dropped_when_a_list_of_new_or_seen_items_is_full()
     {
         for (var i = 0; i < 150; i++)
         {

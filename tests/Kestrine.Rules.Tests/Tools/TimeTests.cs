@@ -11,7 +11,7 @@ public class TimeTests : IMorvicClock
     DateTime IMorvicClock.Now() => now;
 
     [Fact]
-    public void A_counter_limits_uses_per_interval_and_per_session()
+    public void A_counter_limits_the_number_of_uses_per_interval_and_per_session()
     {
         CounterIntervalTemplate twice = new()
         {
@@ -42,7 +42,7 @@ public class TimeTests : IMorvicClock
     }
 
     [Fact]
-    public void Cycles_are_counted_from_their_first_day_on()
+    public void Time_cycles_are_numbered_in_order_from_0()
     {
         TimeCycleTemplate daily = new() { duration = TimeSpan.FromDays(1), timeOfDay = TimeSpan.FromHours(1) };
         var first = DateTime.UnixEpoch.AddHours(1);
@@ -52,7 +52,7 @@ public class TimeTests : IMorvicClock
     }
 
     [Fact]
-    public void A_clock_set_back_goes_on_from_the_last_save()
+    public void Game_time_goes_on_when_the_device_clock_is_set_back()
     {
         ContinuingClock clock = new(this, lastSaved: noon.AddDays(1));
         Assert.Equal(noon.AddDays(1).AddMilliseconds(1), clock.Now());
@@ -75,6 +75,6 @@ public class TimeTests : IMorvicClock
     [InlineData(2, 0, 9, 9)]
     [InlineData(0, -4000, 1, 30)] // a flat battery had reset the clock
     [InlineData(0, 0, -9, 0)]
-    public void A_wrong_clock_stops_no_timer_for_long(int lastSaved, int deviceThen, int deviceNow, int expected) =>
+    public void Timers_go_on_after_the_device_clock_was_wrong(int lastSaved, int deviceThen, int deviceNow, int expected) =>
         Assert.Equal(noon.AddDays(expected), ContinuingClock.GoOn(noon.AddDays(lastSaved), noon.AddDays(deviceThen), noon.AddDays(deviceNow)));
 }

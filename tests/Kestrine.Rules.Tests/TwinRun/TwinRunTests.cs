@@ -20,7 +20,7 @@ public sealed class TwinRunTests : IDisposable
     [InlineData(1)]
     [InlineData(2)]
     [InlineData(3)]
-    public void The_same_commands_have_the_same_effect_wherever_they_run(int seed)
+    public void The_same_commands_have_the_same_effect_even_if_the_profile_is_reloaded_before_each(int seed)
     {
         Player living = new(seed), reloaded = new(seed);
         Assert.Equal(living.Begin(), reloaded.Begin());
@@ -141,7 +141,7 @@ public sealed class TwinRunTests : IDisposable
             Now = Now.AddMinutes(1);
             Events.Clear();
             var audit = audits.Next();
-            // By chance alone, hardly any play would come to its end.
+            // A random song would hardly ever be the one that is being played.
             if (audit is RhythmGameEnded_MorvicAudit end && Profile.activeRhythmGame is { } play) end.song_id = play.song_id;
             var error = Try(audit);
             if (error != 0)
@@ -153,8 +153,8 @@ public sealed class TwinRunTests : IDisposable
         }
 
         /// <summary>
-        /// Whether both players must get the event. Changes in the shop since a screen last looked mean nothing to a game that has just
-        /// been reloaded.
+        /// Whether both players must get the event. Changes in the shop are left out, since they are found by comparing cached items, which
+        /// a reload drops.
         /// </summary>
         static bool IsAboutThePlayer(object logicEvent) => logicEvent is not ShopSystemItemsUpdatedEvent;
 
@@ -164,7 +164,7 @@ public sealed class TwinRunTests : IDisposable
             {
                 return Execute(audit).Error;
             }
-            // Arguments that no screen would ever send. Any other exception fails the test.
+            // The rules throw this for arguments that no screen would ever send. Any other exception fails the test.
             catch (ArgumentException refusal) when (refusal is not ArgumentOutOfRangeException)
             {
                 return MorvicErrorCodes.ExceptionWasThrown;

@@ -3,7 +3,7 @@ using RewardSource = Kestrine.Model.Player.RewardSource;
 
 namespace Kestrine.Rules.Shop.Purchases;
 
-/// <summary>Buys an item of the configured shop. What was paid for in a store is given even when the shop no longer has it.</summary>
+/// <summary>Buys an item of the configured shop. An item that was paid for in a store is given even if it has left the shop.</summary>
 sealed class BuyShopItem_MorvicAuditCmd(
     IMorvicDiContainer container, ShopSystem shopSystem, ShopSubSystems shopSubSystems, UserCurrencies userCurrencies,
     UserShopIAPState userShopIAPState, UserIAPs userIAPs,
@@ -61,7 +61,7 @@ sealed class BuyShopItem_MorvicAuditCmd(
         return MorvicResult.SuccessfulResult;
     }
 
-    /// <summary>All that can go wrong, before anything is paid.</summary>
+    /// <summary>Checks everything that can prevent the purchase, before the player pays.</summary>
     MorvicResult CheckPurchase(LegacyShopItem item, IPurchasableItem purchasable, PurchasedProductTO? product, DateTime timestamp)
     {
         var isIAP = purchasable.IsIAP();

@@ -51,7 +51,7 @@ sealed class BuyShopThemedBox_MorvicAuditCmd(
         List<BaseRewardTemplate> rewards = [];
         for (var count = Math.Min(box.pickCount, beatmaps.Count); count > 0; count--)
         {
-            // Songs without any weight come last. The player has paid for them all the same.
+            // If only songs without a weight are left, one of them is given, since the player has paid for it.
             var beatmap = SongSelectionWeightingUtils.ChooseWeightedTemplate(
                 beatmaps, SongSelectionWeightingUtils.WeightedSelectionType.gacha, random) ?? beatmaps.PickOne(random);
             beatmaps.Remove(beatmap);

@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Shop.Purchases;
 
-/// <summary>Gives what a store product holds: what was promised when the payment began, or else what it holds now.</summary>
+/// <summary>
+/// Gives the content of a store product: the rewards that were promised when the payment began, or otherwise the currently configured ones.
+/// </summary>
 sealed class ClaimIAP_MorvicAuditCmd(
     IAPClaimingProcess iapClaimingProcess, SongLegalStatusUtils songLegalStatusUtils, IRewardSystem rewardSystem, ShopSystem shopSystem,
     UserBeatmaps userBeatmaps,
@@ -38,7 +40,7 @@ sealed class ClaimIAP_MorvicAuditCmd(
         return MorvicResult.SuccessfulResult;
     }
 
-    /// <returns>Whether there was anything to give, or to make up for.</returns>
+    /// <returns>Whether there was anything to give or to compensate.</returns>
     bool GivePromised(IAPTemplate template, Transaction transaction)
     {
         if (userShopIAPState.GetPendingPurchaseRewards(template) is not { Rewards.Count: > 0 } promised) return false;
@@ -64,7 +66,9 @@ sealed class ClaimIAP_MorvicAuditCmd(
         foreach (var id in withdrawn?.InvalidBeatmapIds ?? []) userBeatmaps.CreateSongRemovedTransaction(id);
     }
 
-    /// <summary>Takes out songs that the player can't play any more, since their campaign may have changed. Null if none is left.</summary>
+    /// <summary>
+    /// Removes songs that the player can't play any more, since their campaign may have changed. Returns null if no song is left.
+    /// </summary>
     BaseRewardTO? ReduceToPlayableSongs(BaseRewardTO? reward)
     {
         var playable = campaignSongs.AllUserPlayableBeatmaps;

@@ -1,12 +1,12 @@
 namespace Kestrine.Rules.Shop.Purchases;
 
-/// <summary>Finishes a payment whose rewards were given.</summary>
+/// <summary>Completes payments whose rewards were given.</summary>
 public sealed class IAPClaimingProcess(
     MyProfileTO profile, UserCurrencies userCurrencies, GameConfig gameConfig, UserShopIAPState userShopIAPState,
     UserPurchasingV2 userPurchasing,
     IMorvicEventDispatcher events)
 {
-    /// <summary>Stores may report a payment again. It mustn't be rewarded twice.</summary>
+    /// <summary>Whether the payment was already rewarded. Stores may report a payment several times.</summary>
     public bool IsAlreadyClaimed(PurchasedProductTO? product) =>
         !string.IsNullOrEmpty(product?.purchaseId) && profile.recentIAPs.Exists(recent => recent.purchaseId == product.purchaseId);
 

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Shop.Purchases;
 
-/// <summary>Before a store is asked to charge: fixes what the payment will give.</summary>
+/// <summary>Stores the rewards of a purchase before the store charges for it.</summary>
 sealed class StartIAPPurchase_MorvicAuditCmd(UserPurchasingV2 userPurchasing, PurchasingSystemV2 purchasing)
     : AuditCommand<StartIAPPurchase_MorvicAudit>
 {
@@ -34,8 +34,8 @@ sealed class StartIAPPurchase_MorvicAuditCmd(UserPurchasingV2 userPurchasing, Pu
 }
 
 /// <summary>
-/// Gives the rewards of a store payment, once. The command succeeds even if nothing can be given, and reports that with its event: the
-/// payment then stays open, and is retried when the game next starts.
+/// Gives the rewards of a store payment, but only once. If nothing can be given, the command still succeeds, but its
+/// <see cref="CompleteIAPPurchaseEvent"/> reports the failure. The payment then stays open, and is retried when the game next starts.
 /// </summary>
 sealed class CompleteIAPPurchase_MorvicAuditCmd(
     PurchasingSystemV2 purchasing, IRewardSystem rewardSystem, IAPClaimingProcess iapClaimingProcess, UserCurrencies userCurrencies,
@@ -85,7 +85,7 @@ sealed class CompleteIAPPurchase_MorvicAuditCmd(
     }
 }
 
-/// <summary>A purchase that was begun won't be finished.</summary>
+/// <summary>Removes a purchase that was cancelled or has failed.</summary>
 sealed class ClearIAPPurchase_MorvicAuditCmd(UserPurchasingV2 userPurchasing) : AuditCommand<ClearIAPPurchase_MorvicAudit>
 {
     public override MorvicResult Execute(ClearIAPPurchase_MorvicAudit audit)
@@ -95,7 +95,7 @@ sealed class ClearIAPPurchase_MorvicAuditCmd(UserPurchasingV2 userPurchasing) : 
     }
 }
 
-/// <summary>Refreshes everything that draws songs, after a purchase has released its reserved ones.</summary>
+/// <summary>Updates boxes, cases and offers after a purchase has released its reserved songs, since these can be drawn again.</summary>
 sealed class PurchasingRefreshAfterAlloc_MorvicAuditCmd(PurchasingRefresher purchasingRefresher)
     : AuditCommand<PurchasingRefreshAfterAlloc_MorvicAudit>
 {

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Shop.Purchases;
 
-/// <summary>One kind of offer, as the purchase sees it: what it costs, whether it may be bought now, and what it gives.</summary>
+/// <summary>Provides the purchase data for one kind of offers: the price, whether it can be bought now, and the rewards.</summary>
 public interface IPurchasingSubsystem
 {
     /// <summary>Returns null if the rewards can't be determined.</summary>
@@ -9,11 +9,11 @@ public interface IPurchasingSubsystem
     PurchasingSystemV2.CanPurchaseResult CanPurchase(BasePurchaseDataPayload purchasePayload);
     void OnPurchaseComplete(BasePurchaseDataPayload purchaseDataPayload) { }
     List<IAPPurchaseData>? GetAllPossibleIAPPurchaseDataForSession();
-    /// <summary>Called when the playable songs have changed: an offer may promise songs that can't be given any more.</summary>
+    /// <summary>Called when the playable songs have changed, since an offer may contain songs that can't be given any more.</summary>
     void Cmd_EnsureAllocatedBeatmapsValid() { }
     void IAPSystemInitialised() { }
-    /// <summary>Reports a payment for which nothing can be given any more. Not needed if the payload holds nothing to report.</summary>
+    /// <summary>Reports a payment whose rewards can't be given any more. Not needed if the payload contains nothing to report.</summary>
     void SendFailedToRecoverPurchaseAudit(BasePurchaseDataPayload purchaseDataPayload) { }
-    /// <summary>Asked right before the rewards are given.</summary>
+    /// <summary>Whether the rewards can still be given. Checked right before giving them.</summary>
     bool FinalCanPurchase(BasePurchaseDataPayload purchaseDataPayload);
 }

@@ -4,7 +4,7 @@ using RewardSource = Kestrine.Model.Player.RewardSource;
 namespace Kestrine.Rules.Shop.Purchases;
 
 /// <summary>
-/// Buys an offer for a currency of the game, at the offer's own price. The request's price only shows which one the player has seen.
+/// Buys an offer for a currency of the game, at the offer's own price. The price in the request only shows which price the player saw.
 /// </summary>
 sealed class MakeGameCurrencyPurchase_MorvicAuditCmd(
     PurchasingSystemV2 purchasing, UserCurrencies userCurrencies, IRewardSystem rewardSystem, IMorvicAnalytics analytics,

@@ -2,7 +2,7 @@ namespace Kestrine.Rules.Shop.Purchases;
 
 public sealed class PendingIAPStateValidation(ShopSettings shopSettings, KestrineTime kestrineTime)
 {
-    /// <summary>Whether a purchase was begun too long ago to be finished still, or in the future.</summary>
+    /// <summary>Whether a purchase can't be completed any more, because it began too long ago or in the future.</summary>
     public bool PendingIAPInvalid(DateTime dateCreated)
     {
         if (dateCreated == DateTime.MinValue) return true;

@@ -1,10 +1,10 @@
 namespace Kestrine.Rules.Shop.Purchases;
 
-/// <summary>What a shop item sells, whether for money or for a currency of the game.</summary>
+/// <summary>The product that a shop item sells, for money or for a currency of the game.</summary>
 public interface IPurchasableItem
 {
     BaseRewardCollectionTemplate? GetRewards();
-    /// <summary>The price in the game's currencies. Null for free items, and for those that are paid for in a store.</summary>
+    /// <summary>The price in a currency of the game. Null for free items, and for those that are paid for in a store.</summary>
     CurrencyAmountTO? GetCost();
     bool IsIAP();
 }
@@ -43,13 +43,13 @@ public static class PurchasableFactory
 
 public static class BasePurchasableTemplateExtensions
 {
-    /// <summary>What analytics call the product.</summary>
+    /// <summary>The product's id in analytics.</summary>
     public static string GetIAPGameProductId(this BasePurchasableTemplate? purchasable) =>
         purchasable == null ? "" : (purchasable as IAPPurchasableTemplate)?.IAPTemplate?.id ?? purchasable.idLabel;
 }
 
 public static class IAPSkuMappingLookupV2
 {
-    /// <summary>What a store sells at this price; none for prices in the game's own currencies.</summary>
+    /// <summary>The store product with this price. Null for prices in a currency of the game.</summary>
     public static IAPSkuTemplate? GetIAPSku(BaseSkuMapping? mapping) => (mapping as SkuMappingIAP)?.defaultIAPSku;
 }

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Shop.Purchases;
 
-/// <summary>Adds the product id to a purchase's transaction, so that its steps report it to analytics as their source.</summary>
+/// <summary>Makes analytics report a purchase's product id as the source of the songs and currencies that it gives.</summary>
 static class PurchaseAnalytics
 {
     public static string? GetProductId(IAPPurchaseDataPayloadTrackingData? trackingData) =>

@@ -1,7 +1,7 @@
 namespace Kestrine.Rules.Shop.Purchases;
 
 /// <summary>
-/// Unfinished purchases reserve songs. When reservations change, this refreshes everything that draws songs, in a fixed order.
+/// Updates boxes, cases and offers, in a fixed order, when the songs that are reserved for unfinished purchases have changed.
 /// </summary>
 public sealed class PurchasingRefresher
 {

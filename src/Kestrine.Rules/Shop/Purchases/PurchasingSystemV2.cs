@@ -1,6 +1,9 @@
 namespace Kestrine.Rules.Shop.Purchases;
 
-/// <summary>Buys offers that the rules create. The type of a purchase's payload determines which subsystem handles it.</summary>
+/// <summary>
+/// Handles purchases of offers that the rules create. The type of a purchase's payload determines which
+/// <see cref="IPurchasingSubsystem"/> handles it.
+/// </summary>
 public sealed class PurchasingSystemV2
 {
     const string Channel = "PurchasingV2";
@@ -69,11 +72,11 @@ public sealed class PurchasingSystemV2
         GetSubSystem(wrapper)?.CanPurchase(wrapper.Payload!)
         ?? CanPurchaseResult.CreateFail("PurchasingSystemV2: No Subsystem found for CanPurchase");
 
-    /// <summary>A last look, right before the rewards are given.</summary>
+    /// <summary>Checks an offer again right before its rewards are given.</summary>
     public bool PassesFinalCheck(ShopPurchaseDataWrapper wrapper) =>
         !featureFlags.ExtraFinalPurchaseCheck || GetSubSystem(wrapper)?.FinalCanPurchase(wrapper.Payload!) == true;
 
-    /// <summary>Every store product that may be offered in this session.</summary>
+    /// <summary>Returns every store product that may be offered in this session.</summary>
     public List<IAPPurchaseData> GetAllPossibleIAPPurchaseDataForSession() =>
         [.. SubSystems.SelectMany(system => system.GetAllPossibleIAPPurchaseDataForSession() ?? [])];
 
@@ -87,7 +90,9 @@ public sealed class PurchasingSystemV2
         foreach (var system in SubSystems) system.IAPSystemInitialised();
     }
 
-    /// <summary>Gives what was bought. A payment that was begun gets what was promised then, even if the offer has ended since.</summary>
+    /// <summary>
+    /// Gives the rewards of a purchase. If a payment had begun, these are the rewards promised then, even if the offer has ended since.
+    /// </summary>
     public PurchaseCompleteData MakePurchase(MakePurchaseSetup setup)
     {
         if (GetSubSystem(setup.PurchaseDataWrapper) is not { } system)
@@ -120,7 +125,7 @@ public sealed class PurchasingSystemV2
             () => system.OnPurchaseComplete(payload), rewards));
     }
 
-    /// <summary>Gives the rewards, and makes up for songs that have left the game.</summary>
+    /// <summary>Gives the rewards, and compensates for songs that were removed from the game.</summary>
     public PurchaseCompleteData GivePurchaseSystemRewards(GivePurchaseSystemRewardsSetup setup)
     {
         if (setup.RewardsToUse == null)

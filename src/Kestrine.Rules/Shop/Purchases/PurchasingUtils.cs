@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Shop.Purchases;
 
-/// <summary>Makes the rewards of an offer, and reads what is in them.</summary>
+/// <summary>Creates the rewards of offers, and finds the songs in them.</summary>
 public sealed class PurchasingUtils
 {
     public readonly record struct RewardSourceData(RewardSource RewardSource, BeatmapRewardSource BeatmapRewardSource);
@@ -10,9 +10,9 @@ public sealed class PurchasingUtils
 
     TesselRoot Root => gameConfig.Root;
 
-    /// <summary>Null for a kind of reward that can't be in an offer.</summary>
+    /// <summary>Returns null for a kind of reward that can't be part of an offer.</summary>
     /// <param name="baseTemplateId">
-    /// The id of the bundle, from which the songs of its boxes are derived. So they are the same each time the player looks.
+    /// The id of the bundle. The songs of its boxes are derived from this id, so that the player sees the same ones each time.
     /// </param>
     public BaseRewardTO? CreateReward(uint baseTemplateId, BaseRewardTemplate? rewardTemplate, RewardSourceData source) =>
         rewardTemplate switch
@@ -42,11 +42,11 @@ public sealed class PurchasingUtils
     public static void GetBeatmapPoolFromRewardCollection(BaseRewardCollectionTO? rewardCollection, List<BeatmapTemplate> toPopulate) =>
         ExtractBeatmapPool(rewardCollection?.Rewards ?? [], toPopulate);
 
-    /// <summary>The songs that the rewards give.</summary>
+    /// <summary>Adds to the list all songs that the rewards give.</summary>
     public static void ExtractBeatmaps(IEnumerable<BaseRewardTO?> rewardTOs, List<BeatmapTemplate> toPopulate) =>
         Extract(rewardTOs, toPopulate, selection => selection.beatmaps);
 
-    /// <summary>All songs that could have been drawn for the rewards, including the drawn ones.</summary>
+    /// <summary>Adds to the list all songs that could have been drawn for the rewards, including the drawn ones.</summary>
     public static void ExtractBeatmapPool(IEnumerable<BaseRewardTO?> rewardTOs, List<BeatmapTemplate> toPopulate) =>
         Extract(rewardTOs, toPopulate, selection => selection.beatmapPool);
 

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Shop.Purchases;
 
-/// <summary>Before a store is asked to charge for a shop item: keeps what the player saw in it.</summary>
+/// <summary>Stores the rewards of a shop item before a store charges for it, so that the player gets what they saw.</summary>
 sealed class UpdateShopIAPState_MorvicAuditCmd(
     UserShopIAPState userShopIAPState, UserShopItems userShopItems, GachaBoxSystem gachaBoxSystem,
     CampaignGachaBoxesSystem campaignGachaBoxesSystem, StarMilestoneGachaBoxSystem starMilestoneGachaBoxSystem, CasesSystem casesSystem)
@@ -40,7 +40,7 @@ sealed class UpdateShopIAPState_MorvicAuditCmd(
     }
 }
 
-/// <summary>The payment was cancelled, or has failed.</summary>
+/// <summary>Removes a payment that was cancelled or has failed.</summary>
 sealed class ClearShopIAPState_MorvicAuditCmd(UserShopIAPState userShopIAPState) : AuditCommand<ClearShopIAPState_MorvicAudit>
 {
     public override MorvicResult Execute(ClearShopIAPState_MorvicAudit audit)

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Shop.Purchases;
 
-/// <summary>How an offer is bought: from a store, or for a currency of the game.</summary>
+/// <summary>The purchase data of an offer, for a store or for a currency of the game.</summary>
 public sealed class ShopPurchaseDataWrapper
 {
     public IAPPurchaseData? IAPPurchaseData { get; private set; }
@@ -8,7 +8,7 @@ public sealed class ShopPurchaseDataWrapper
 
     public BasePurchaseDataPayload? Payload => IAPPurchaseData?.data ?? GameCurrencyPurchaseData?.data;
 
-    /// <summary>Sets how the offer is paid for. Without a known price, it can't be bought and this stays invalid.</summary>
+    /// <summary>Sets how the offer is paid for. Without a known price, the offer can't be bought, and this object stays invalid.</summary>
     public void Setup(string shopPurchaseId, BaseSkuMapping? pricePoint, BasePurchaseDataPayload payloadData)
     {
         if (pricePoint is SkuMappingGameCurrency price)

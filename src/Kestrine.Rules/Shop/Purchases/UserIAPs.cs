@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Shop.Purchases;
 
-/// <summary>When the player last bought something from a store.</summary>
+/// <summary>Stores when the player last bought something from a store.</summary>
 public sealed class UserIAPs(MyProfileTO profileTO) : BaseSubProfile<IapTO>(profileTO)
 {
     public DateTime LastPurchaseTime => Data.LastPurchaseTime;

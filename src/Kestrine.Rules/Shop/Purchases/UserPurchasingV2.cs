@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Shop.Purchases;
 
-/// <summary>Purchases that have begun and aren't finished. The songs that they promise are reserved: nothing else may give them.</summary>
+/// <summary>Purchases that have begun but aren't completed. The songs in them are reserved: nothing else may give them.</summary>
 public sealed class UserPurchasingV2(MyProfileTO profileTO) : BaseSubProfile<PurchasingProfileTO>(profileTO), IPromisedSongs
 {
     const string Channel = "PurchasingV2";
@@ -19,7 +19,7 @@ public sealed class UserPurchasingV2(MyProfileTO profileTO) : BaseSubProfile<Pur
 
     public List<PlayerPurchasingItemTO> GetItems() => Data.items;
 
-    /// <summary>Stores a purchase that begins, with the rewards that it will give.</summary>
+    /// <summary>Stores a purchase when it begins, with its rewards.</summary>
     public bool TrackPurchase(IAPPurchaseData? purchaseData, BaseRewardCollectionTO? rewards, DateTime auditTimestamp)
     {
         if (purchaseData == null) return Refuse("Asked to track a null purchaseData");
@@ -44,7 +44,7 @@ public sealed class UserPurchasingV2(MyProfileTO profileTO) : BaseSubProfile<Pur
         else UntrackPurchase(purchaseData.id);
     }
 
-    /// <summary>Forgets the purchase, so that its songs may be drawn for other offers again.</summary>
+    /// <summary>Removes the purchase, so that its songs can be drawn for other offers again.</summary>
     public void UntrackPurchase(string purchaseId)
     {
         GetItems().RemoveAll(item => item.Purchase?.id == purchaseId);
@@ -62,7 +62,7 @@ public sealed class UserPurchasingV2(MyProfileTO profileTO) : BaseSubProfile<Pur
     public bool IsTrackingBeatmap(BeatmapTemplate? beatmap) => beatmap != null && GetAllTrackedBeatmaps().Contains(beatmap);
     public void InvalidateBeatmapRewardCache() => cachedTrackingBeatmaps = null;
 
-    /// <summary>Each song once.</summary>
+    /// <summary>Returns the songs that are reserved for unfinished purchases, without duplicates.</summary>
     public IReadOnlyList<BeatmapTemplate> GetAllTrackedBeatmaps()
     {
         if (cachedTrackingBeatmaps != null) return cachedTrackingBeatmaps;
@@ -71,7 +71,7 @@ public sealed class UserPurchasingV2(MyProfileTO profileTO) : BaseSubProfile<Pur
         return cachedTrackingBeatmaps = [.. beatmaps.Union(userShopIAPState.GetBeatmapsFromPendingIAPs())];
     }
 
-    /// <summary>Forgets purchases that can't be finished any more, which frees their songs.</summary>
+    /// <summary>Removes purchases that can't be completed any more, which releases their songs.</summary>
     public void Cmd_SanitisePendingIAPs()
     {
         var removed = GetItems().FindAll(item => item.Purchase?.data == null

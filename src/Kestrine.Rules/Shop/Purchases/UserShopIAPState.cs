@@ -2,7 +2,7 @@ namespace Kestrine.Rules.Shop.Purchases;
 
 /// <summary>
 /// Pending store payments for items of the configured shop. The player gets what they saw, even if the shop has changed when the payment
-/// arrives. Until then, the songs in it are reserved.
+/// arrives. Until then, the item's songs are reserved.
 /// </summary>
 public sealed class UserShopIAPState(MyProfileTO profileTO)
 {
@@ -39,7 +39,7 @@ public sealed class UserShopIAPState(MyProfileTO profileTO)
         return beatmaps;
     }
 
-    /// <returns>Whether it was kept: only once for each item, and only for what a store sells.</returns>
+    /// <returns>Whether the rewards were stored. They are stored once per item, and only if it is sold in a store.</returns>
     public bool Cmd_UpdateState(ShopItemTemplate forShopItem, BaseRewardCollectionTO rewards)
     {
         if (HasDataForShopItemTemplate(forShopItem)
@@ -55,7 +55,10 @@ public sealed class UserShopIAPState(MyProfileTO profileTO)
         return true;
     }
 
-    /// <summary>Drops an item if there are too many, preferably one with only currencies: those can be worked out again.</summary>
+    /// <summary>
+    /// Drops a payment if there are too many. Payments that give only currencies are dropped first, since their rewards can be calculated
+    /// again.
+    /// </summary>
     void RemoveIfHitMaximumCountInProfile()
     {
         var max = gameConfig.ShopSettings.ShopIAPStateItemMaximumCount;
@@ -74,7 +77,7 @@ public sealed class UserShopIAPState(MyProfileTO profileTO)
         userPurchasing.InvalidateBeatmapRewardCache();
     }
 
-    /// <returns>Whether there was anything to clear.</returns>
+    /// <returns>Whether there was anything to remove.</returns>
     public bool Cmd_ClearState(ShopItemTemplate? forShopItem)
     {
         var removed = Items.RemoveAll(item => item.IAPPurchasingShopItem == forShopItem);
@@ -82,7 +85,7 @@ public sealed class UserShopIAPState(MyProfileTO profileTO)
         return removed > 0;
     }
 
-    /// <summary>Forgets payments that can't arrive any more.</summary>
+    /// <summary>Removes payments that can't be completed any more.</summary>
     public void Cmd_SanitisePendingIAPs()
     {
         var removed = Items.FindAll(item => item.IAPPurchasingShopItem == null
