@@ -1,6 +1,6 @@
 namespace Kestrine.Online;
 
-/// <summary>What a web request brought. Without an answer the status is 0 and the error says why.</summary>
+/// <summary>The result of a web request. Without an answer, the status is 0, and the error says why.</summary>
 /// <param name="Body">Empty if it was written to a stream.</param>
 public readonly record struct WebAnswer(int Status, byte[] Body, string Error)
 {
@@ -8,13 +8,13 @@ public readonly record struct WebAnswer(int Status, byte[] Body, string Error)
 }
 
 /// <summary>
-/// Sends all web requests. Each one ends, if only with an error; only the caller's own cancellation throws. Only http and https addresses
-/// are allowed, since they may come from outside, and an answer that is too long is an error.
+/// Sends all web requests. Failures are returned as errors, and never thrown; only a cancellation by the caller throws. Addresses may come
+/// from outside, so only http and https are allowed. An answer that is too long counts as an error.
 /// </summary>
 public static class Web
 {
     const int MostRedirects = 10;
-    /// <summary>A server that says nothing for so long has gone.</summary>
+    /// <summary>If a server sends nothing for this long, it counts as gone.</summary>
     static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(20);
     static readonly HttpClient Client = new(new SocketsHttpHandler { ConnectTimeout = LongestSilence, AllowAutoRedirect = false })
     {
@@ -29,7 +29,7 @@ public static class Web
         Uri.TryCreate(url, UriKind.Absolute, out var address)
         && (address.Scheme == "https" || address.Scheme == "http" && address.IsLoopback);
 
-    /// <summary>Sends a request to a private address. The answer may have 1 MB at most.</summary>
+    /// <summary>Sends a request, if <see cref="IsPrivateAddress"/> accepts the address. The answer may have 1 MB at most.</summary>
     /// <param name="authorization">The value of the Authorization header.</param>
     public static Task<WebAnswer> Send(HttpMethod method, string url, TimeSpan timeout, byte[]? body = null, string? contentType = null,
         string? authorization = null, params (string Name, string Value)[] headers)
@@ -42,11 +42,15 @@ public static class Web
         return Background.Track(Task.Run(() => Fetch(request, timeout, 1 << 20, null, null, default)));
     }
 
-    /// <param name="timeout">For everything, to the last byte.</param>
+    /// <param name="timeout">The time limit for the whole download.</param>
     /// <param name="maxLength">A longer body is an error.</param>
-    /// <param name="into">Takes the body, which isn't kept in memory then. After an error it holds a part.</param>
-    /// <param name="progress">Hears on any thread how much has arrived, and of how much (-1 when the server doesn't say).</param>
-    /// <param name="fresh">Asks caches on the way not to answer.</param>
+    /// <param name="into">
+    /// The stream to which the body is written, instead of keeping it in memory. After an error, the stream may contain a part of it.
+    /// </param>
+    /// <param name="progress">
+    /// Called on any thread with the number of bytes received, and the total (-1 if the server doesn't tell it).
+    /// </param>
+    /// <param name="fresh">Whether the answer mustn't come from a cache.</param>
     public static Task<WebAnswer> Get(
         string url, TimeSpan timeout, long maxLength = 32 << 20, Stream? into = null, Action<long, long>? progress = null,
         bool fresh = false, CancellationToken token = default)

@@ -44,7 +44,7 @@ public sealed class WebTests
     [InlineData("mailto:somebody@example.com")]
     [InlineData("file:///etc/hostname")]
     [InlineData("javascript:1")]
-    public async Task A_redirect_to_anything_but_a_web_address_is_not_followed(string location)
+    public async Task A_redirect_is_only_followed_to_a_web_address(string location)
     {
         var (answer, credentials) = await Ask(location);
         Assert.False(answer.IsOk);
@@ -52,7 +52,7 @@ public sealed class WebTests
     }
 
     [Fact]
-    public async Task A_circle_of_redirects_ends()
+    public async Task A_redirect_loop_is_abandoned()
     {
         var (answer, credentials) = await Ask("/first");
         Assert.Equal((302, 11), (answer.Status, credentials.Count));

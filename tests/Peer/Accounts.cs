@@ -27,15 +27,15 @@ public partial class Account : ProtoItem
 public partial class AccountLogin : ProtoItem
 {
     [F(1)] public LoginBy kind = LoginBy.UNKNOWN;
-    /// <summary>The id that the login has elsewhere. A device's credential has none.</summary>
+    /// <summary>The player's id at the external service, or a developer's user name. Empty for a device's credential.</summary>
     [F(2)] public string id;
     /// <summary>The secret that proves the login, hashed: the file alone doesn't let anyone log in.</summary>
     [F(3)] public byte[]? proof;
 }
 
 /// <summary>
-/// All accounts, in one file. Sign-in tokens can't be verified, since no real account service is reachable: the first player to send a
-/// sign-in's token owns that sign-in, and is recognised by the token's signature from then on.
+/// All accounts, in one file. The signatures of sign-in tokens can't be verified without the real account service. So the server accepts
+/// the first signature that it gets for a sign-in, and later only the same one.
 /// </summary>
 public sealed class Accounts(string path)
 {

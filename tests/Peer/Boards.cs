@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kestrine.Peer;
 
-/// <summary>Ranks everybody who has ever played here, and shows them to each other.</summary>
+/// <summary>Ranks all players who have ever played on this server, and shows them to each other.</summary>
 public sealed class Boards(PeerHost host)
 {
     readonly Players players = host.Players;
@@ -58,8 +58,8 @@ public sealed class Boards(PeerHost host)
 
     /// <summary>Returns the players who have a score, the best first.</summary>
     /// <param name="otherFriends">
-    /// Null to rank all players. Otherwise only the asker and their friends are ranked, including these, whom the game knows from
-    /// elsewhere.
+    /// The ids of further friends, whom the game knows from external services. If this isn't null, only the asker and their friends are
+    /// ranked.
     /// </param>
     List<Row> Rank(Player asker, string leaderboardName, IReadOnlyCollection<string>? otherFriends = null)
     {
@@ -95,7 +95,7 @@ public sealed class Boards(PeerHost host)
     }
 }
 
-/// <summary>Lets the rules show one player to another.</summary>
+/// <summary>Provides other players' profiles and positions to the rules of one player.</summary>
 sealed class OtherPlayers(PeerHost host, Player asker) : IGetPlayerProfileProvider
 {
     public void GetProfile(string clide, Action<MyProfileTO> callback, Action<Exception> onError) =>

@@ -4,8 +4,8 @@ using Vantor;
 namespace Kestrine.Peer;
 
 /// <summary>
-/// Keeps earlier versions of the game's configuration. If the server restarts with a new one, players keep the version that their session
-/// began with: their game has it, too, and the server would otherwise refuse what has been switched off meanwhile.
+/// Keeps earlier versions of the game's configuration. If the server restarts with a new version, each player keeps the version with which
+/// their session began. Their game still uses that version, so it may send commands that the new one would refuse.
 /// </summary>
 public sealed class Configurations(string folder)
 {
@@ -24,7 +24,7 @@ public sealed class Configurations(string folder)
         return name;
     }
 
-    /// <summary>Null when it is the current one, or isn't known any more.</summary>
+    /// <summary>Returns an earlier configuration, or null if the name is the current one's or its file is missing.</summary>
     public GameConfig? FindEarlier(string name, TesselRoot root) => name.Length == 0 || name == current.Value.Name ? null
         : SafeFile.Read(PathOf(name), bytes => ProtoItem.FromBytes<GameConfig>(bytes, root));
 

@@ -4,8 +4,8 @@ using System.IO.Compression;
 namespace Kestrine.Peer;
 
 /// <summary>
-/// Makes a download of each folder in the data folder's "bundles", with files named as in content/, and tells games about it. Their own
-/// copies of these assets are outdated then.
+/// Offers each folder in the data folder's "bundles" as a download. The files in it have the same names as in content/, and games load them
+/// instead of their own copies.
 /// </summary>
 static class Downloads
 {
@@ -29,7 +29,7 @@ static class Downloads
         Read(name => name == nameof(AssetsPatchConfig) ? bytes : others(name));
     }
 
-    /// <summary>Goes back to the shipped databases: the next server in this process has its own downloads, or none.</summary>
+    /// <summary>Restores the shipped databases, since the next server in this process has other downloads, or none.</summary>
     public static void Withdraw()
     {
         if (shipped == null) return;
@@ -65,7 +65,10 @@ static class Downloads
         ];
     }
 
-    /// <summary>baked/sounds/blue_tricycle/song.bank is the asset "blue_tricycle/song", songs/blue_tricycle/cover.svg keeps its path.</summary>
+    /// <summary>
+    /// Returns the asset that a file contains. For baked/sounds/blue_tricycle/song.bank, this is "blue_tricycle/song"; for
+    /// songs/blue_tricycle/cover.svg, it is "songs/blue_tricycle/cover".
+    /// </summary>
     static VantorAsset? AssetOf(string file)
     {
         var id = Path.ChangeExtension(file, null).Replace('\\', '/');

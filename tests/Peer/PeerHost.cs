@@ -1,6 +1,6 @@
 namespace Kestrine.Peer;
 
-/// <summary>What all services share.</summary>
+/// <summary>The parts of the server that all services share.</summary>
 public sealed class PeerHost : IDisposable
 {
     readonly Dictionary<string, IPeerService> services = [];
@@ -21,7 +21,7 @@ public sealed class PeerHost : IDisposable
         Web = new(webPort, FaultInjection);
         // Downloads of songs, pictures, and whatever else a test puts there.
         Web.AddFolder("files/", Path.Combine(dataFolder, "files"));
-        // A service needs no entry in any list.
+        // Services are found by their type, so a new one needs no entry in any list.
         foreach (var type in typeof(PeerHost).Assembly.GetTypes())
             if (!type.IsAbstract && type != typeof(UnknownService) && type.IsAssignableTo(typeof(IPeerService)))
             {
@@ -42,7 +42,8 @@ public sealed class PeerHost : IDisposable
     public Topics Topics { get; }
     public Rooms Rooms { get; }
     /// <summary>
-    /// Sends a player a message unasked: the player's id, the service's name and the payload. Players who aren't connected miss it.
+    /// Sends a push message to a player. The arguments are the player's id, the service's name and the payload. Players who aren't
+    /// connected don't get it.
     /// </summary>
     public Action<string, string, byte[]> Push { get; set; } = static (_, _, _) => { };
     public Web Web { get; }
@@ -68,15 +69,15 @@ public sealed class PeerHost : IDisposable
 /// </summary>
 public interface IPeerService
 {
-    /// <summary>The name by which frames address the service.</summary>
+    /// <summary>The name by which clients call the service.</summary>
     string Name { get; }
 
     /// <summary>Returns the payload of the answer. Called from several threads, one for each connection.</summary>
     byte[] Answer(Call call);
 }
 
-/// <param name="Player">The player whose ticket the call came with. Null without a valid one: ids in the payload prove nothing.</param>
-/// <param name="Token">The same in a call that is sent again.</param>
+/// <param name="Player">The player whose ticket the call came with. Null without a valid ticket: ids in the payload prove nothing.</param>
+/// <param name="Token">Identifies the call. It stays the same when the call is sent again.</param>
 public sealed record Call(string Service, string? Player, string Token, byte[] Payload)
 {
     /// <exception cref="GatewayRefusal">There is no valid ticket.</exception>
@@ -89,5 +90,5 @@ public sealed class GatewayRefusal(GatewayStatus status) : Exception(status.ToSt
     public GatewayStatus Status => status;
 }
 
-/// <summary>The call is heard, and never answered.</summary>
+/// <summary>Thrown to leave a call without an answer.</summary>
 public sealed class NoAnswer : Exception;

@@ -8,7 +8,7 @@ namespace Kestrine.Peer;
 public partial class PeopleFile : ProtoItem
 {
     [F(1, Repeated)] public List<Wish> wishes;
-    /// <summary>All who have connected are friends there.</summary>
+    /// <summary>The players who have connected to Facebook. All of them count as friends there.</summary>
     [F(2, Repeated)] public List<string> onFacebook;
 }
 
@@ -19,7 +19,7 @@ public partial class Wish : ProtoItem
     [F(2)] public string to;
 }
 
-/// <summary>Friendships. The other side hears of each change on its own topic.</summary>
+/// <summary>The players' friendships. Both players are notified of each change.</summary>
 public sealed class People
 {
     const int MostFound = 20;
@@ -65,7 +65,7 @@ public sealed class People
 
     // Players that tests control
 
-    /// <summary>By name or id.</summary>
+    /// <summary>Returns the id of the player who has this name or id.</summary>
     string Resolve(string person) => host.Players.Find(person)?.Id
         ?? host.Players.All.FirstOrDefault(player => player.ReadProfile().name == person)?.Id ?? throw new ArgumentException("Nobody is " + person);
 
@@ -133,7 +133,7 @@ public sealed class People
             Save();
         }
         Tell(other, player, wanted ? UpdateFriendStatusType.Removed : UpdateFriendStatusType.Rejected);
-        // Or their own news would go on telling of the request.
+        // Without this, the player's own notifications would still show the request.
         Tell(player, other, UpdateFriendStatusType.Removed);
     }
 
@@ -162,7 +162,7 @@ public sealed class People
 
     // Scores to beat
 
-    /// <returns>The message's id; empty when they aren't friends.</returns>
+    /// <returns>The message's id; empty if the two players aren't friends.</returns>
     public string Nudge(string player, Nudge_Req request, string id)
     {
         if (!AreFriends(player, request.clide)) return "";
@@ -188,8 +188,8 @@ public sealed class People
     // Names
 
     /// <summary>
-    /// Finds players whose names begin with the text, exact matches first. With a number behind the name, only the player with exactly that
-    /// name and number.
+    /// Finds players whose names begin with the text, exact matches first. If the text has a number behind the name, finds only the player
+    /// with exactly this name and number.
     /// </summary>
     public PlayerTO[] Search(Player asker, string text)
     {

@@ -10,7 +10,7 @@ namespace Kestrine.Peer;
 public partial class PlayerFile : ProtoItem
 {
     [F(1)] public byte[]? profile;
-    /// <summary>Made at the session's start, and kept for it.</summary>
+    /// <summary>The configuration of live events, created when the session starts.</summary>
     [F(2)] public byte[]? events;
     [F(3)] public byte[]? seasons;
     [F(4, Repeated)] public List<RememberedAnswer> answers;
@@ -26,7 +26,7 @@ public partial class RememberedAnswer : ProtoItem
     [F(2)] public byte[]? answer;
 }
 
-/// <summary>Everybody who has ever played here, a file each.</summary>
+/// <summary>All players who have ever played on this server. Each player has a file.</summary>
 public sealed class Players(PeerHost host)
 {
     readonly ConcurrentDictionary<string, Player> players = [];
@@ -36,7 +36,7 @@ public sealed class Players(PeerHost host)
 
     public IEnumerable<Player> All => readEarlier.Value ? players.Values : [];
 
-    /// <summary>Null for somebody who has never played here.</summary>
+    /// <summary>Returns null if nobody with this id has ever played on this server.</summary>
     public Player? Find(string id) => readEarlier.Value ? players.GetValueOrDefault(id) : null;
 
     /// <summary>Loads the players who haven't connected since the server started.</summary>
@@ -55,7 +55,7 @@ public sealed class Players(PeerHost host)
 /// <summary>One player, with a configuration of their own. Callers must hold the lock <see cref="Busy"/>.</summary>
 public sealed class Player
 {
-    /// <summary>A client waits for few answers at a time.</summary>
+    /// <summary>How many answers are kept to repeat them. A client waits for only a few at a time.</summary>
     const int MostAnswers = 8;
     public const string Folder = "players";
 
@@ -66,7 +66,7 @@ public sealed class Player
     public Player(PeerHost host, string id)
     {
         (this.host, Id) = (host, id);
-        // Ids come from outside.
+        // Ids come from outside, so they aren't used as file names.
         path = Path.Combine(host.DataFolder, Folder, Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(id)))[..32]);
         file = ReadFile(path) ?? new();
         Root = CreateRoot();
@@ -74,7 +74,7 @@ public sealed class Player
 
     public string Id { get; }
     public Lock Busy { get; } = new();
-    /// <summary>The player's purchases, saved in the same file as what was given for them.</summary>
+    /// <summary>The player's purchases, saved in the same file as the profile with the bought products.</summary>
     public List<PeerPurchase> Purchases => file.purchases;
     /// <summary>The common configuration, and this player's seasons and events.</summary>
     public TesselRoot Root { get; private set; }
@@ -85,11 +85,12 @@ public sealed class Player
         set;
     }
 
-    /// <summary>Read anew for each command, so a refused one leaves nothing behind.</summary>
+    /// <summary>Returns a new copy of the profile. Each command changes its own copy, so a refused command has no effect.</summary>
     public MyProfileTO ReadProfile() => ReadProfile(Root);
 
     /// <summary>
-    /// Reads the profile as it was after the last command, with another player's configuration. Only this may be called without the lock.
+    /// Returns a copy of the profile as it was after the last command, bound to the given root, which may be another player's. This is the
+    /// only method that may be called without the lock.
     /// </summary>
     public MyProfileTO ReadProfile(TesselRoot root) => ProtoItem.FromBytes<MyProfileTO>(file.profile ?? [], root);
 
@@ -99,7 +100,7 @@ public sealed class Player
 
     public void Save() => SafeFile.Write(path, file.ToBytes());
 
-    /// <summary>The configuration for a session that begins, with its seasons and events.</summary>
+    /// <summary>Creates the configuration for a new session, with its seasons and events.</summary>
     public void BeginConfiguration(DateTime now)
     {
         file.configuration = host.Configurations.KeepCurrent();
@@ -111,8 +112,8 @@ public sealed class Player
     }
 
     /// <summary>
-    /// Runs a call, or returns the first answer again when the call is repeated: the client can't know whether it was the call that got
-    /// lost, or the answer. The file is saved before the answer is sent.
+    /// Runs a call, and stores its answer in the player's file. If the client sends the same call again because it got no answer, returns
+    /// the stored answer without running the call a second time.
     /// </summary>
     public byte[] AnswerOnce(Call call, Func<byte[]> run)
     {
@@ -128,7 +129,7 @@ public sealed class Player
     TesselRoot CreateRoot()
     {
         TesselRoot root = new();
-        // Read before the others are registered: a database registers itself when it is read, which fails if there is one of its type.
+        // Reads the earlier configuration first. It registers itself, which would fail after the current one has been registered.
         var earlier = host.Configurations.FindEarlier(file.configuration, root);
         foreach (var handle in Config.AllConfigHandles)
             if (handle != Config.LiveOpsEventConfigHandle && handle != Config.LiveOpsSeasonConfigHandle)

@@ -45,7 +45,7 @@ using HeadlessPlatform platform = new();
 Engine.Start(platform);
 Logger.Init([new WarningLogger()]);
 if (After("--content") is { } content) Assets.ContentFolder = Path.GetFullPath(content);
-// Before any database is read.
+// This must run before any database is read.
 if (!args.Contains("--as-shipped")) MoneyConfiguration.Apply();
 MorvicEnvironment.IsOnServer = true;
 if (args.Contains("--account-service")) AccountService.Offer();
@@ -99,7 +99,7 @@ void Leave()
     Downloads.Withdraw();
 }
 
-/// <summary>The rules tell a lot. Here only what they complain about matters.</summary>
+/// <summary>Prints only warnings and errors, since the rules log a lot.</summary>
 sealed class WarningLogger : ILogHandler
 {
     public void Init() { }

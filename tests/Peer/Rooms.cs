@@ -18,7 +18,7 @@ public partial class Room : ProtoItem
     [F(4)] public int places;
 }
 
-/// <summary>Where players meet in showdowns. What one does there, the others hear on the room's topic.</summary>
+/// <summary>The rooms in which players meet for showdowns. Whatever a player does there is sent to the others as a notification.</summary>
 public sealed class Rooms(PeerHost host)
 {
     readonly string path = Path.Combine(host.DataFolder, "rooms");
@@ -65,7 +65,7 @@ public sealed class Rooms(PeerHost host)
         return Get(id, entry.Root)!;
     }
 
-    /// <summary>Lets a player that a test controls join another player's room, and sets their score.</summary>
+    /// <summary>Adds a player that a test controls to another player's room, with the given score.</summary>
     public void Follow(string player, string other, BeatmapTemplate song, int score)
     {
         string id;
@@ -112,7 +112,7 @@ public sealed class Rooms(PeerHost host)
     void Tell(string id, Notification notification) => host.Topics.Send(Topics.Showdown + id, notification);
 }
 
-/// <summary>The rooms, as one player's rules ask for them.</summary>
+/// <summary>Provides the showdown rooms to the rules of one player.</summary>
 sealed class PlayersRooms(PeerHost host, Player player) : IShowdownMultiplayerProvider
 {
     public void JoinShowdown(LeaderboardGameRoomSetup roomSetup, ShowdownPlayerEntry playerEntry, Action<ShowdownTO> callback,

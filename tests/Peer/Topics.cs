@@ -4,7 +4,7 @@ using Vantor;
 
 namespace Kestrine.Peer;
 
-/// <summary>Streams of notifications, with a file each. Players who have subscribed get new ones at once.</summary>
+/// <summary>Stores each topic's notifications in a file, and sends new notifications to the topic's subscribers at once.</summary>
 public sealed class Topics(PeerHost host)
 {
     public const string Friends = "playerfriends_", Showdown = "showdown-", Service = "notificationservice";
@@ -56,7 +56,7 @@ public sealed class Topics(PeerHost host)
         lock (topics) Get(topicId).Listeners.Remove(player);
     }
 
-    /// <summary>Returns the last notifications of that time span, the oldest first.</summary>
+    /// <summary>Returns the last notifications between the two times, the oldest first.</summary>
     public List<NotificationFrame> Read(string topicId, DateTime from, DateTime until, uint most)
     {
         lock (topics)

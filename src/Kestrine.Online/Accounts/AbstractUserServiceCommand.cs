@@ -25,7 +25,7 @@ public abstract class AbstractUserServiceCommand : INetworkCommand
     public FlushMode FlushMode => FlushMode.NextFrame;
 
     public abstract int RpcTypeCode { get; }
-    /// <summary>Sets the field of the base request that belongs to this command.</summary>
+    /// <summary>Puts this command's request into its own field of the base request.</summary>
     public abstract void PopulateRequest(BaseReq baseRequest);
     protected abstract void HandleResponse(BaseResp response);
 

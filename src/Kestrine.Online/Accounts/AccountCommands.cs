@@ -2,7 +2,7 @@ using Kestrine.Model.Accounts;
 
 namespace Kestrine.Online.Accounts;
 
-/// <summary>Finds the account that a sign-in leads to, or binds the sign-in to this one.</summary>
+/// <summary>Finds the account that a sign-in leads to. If there is none, the server binds the sign-in to the current account.</summary>
 public sealed class GetLoginOrAttachCommand : AbstractUserServiceCommand
 {
     public sealed record CmdResult
@@ -60,7 +60,7 @@ public sealed class GetLoginOrAttachCommand : AbstractUserServiceCommand
     }
 }
 
-/// <summary>Gets an account's credential for the code that its player was given.</summary>
+/// <summary>Exchanges a player's recovery code for the credential of their account.</summary>
 public sealed class RecoverLoginCommand(string code) : AbstractUserServiceCommand
 {
     readonly string recoveryCode = code.ToUpperInvariant();
@@ -72,7 +72,7 @@ public sealed class RecoverLoginCommand(string code) : AbstractUserServiceComman
 }
 
 /// <summary>
-/// A request whose failure doesn't affect the session: <see cref="AbstractUserServiceCommand.WasSuccess"/> says whether it was answered.
+/// A request whose failure doesn't affect the session. Callers check <see cref="AbstractUserServiceCommand.WasSuccess"/>.
 /// </summary>
 public abstract class UserServiceQuestion : AbstractUserServiceCommand
 {
@@ -88,7 +88,7 @@ public abstract class UserServiceQuestion : AbstractUserServiceCommand
     public override void HandleMocked() => ReceivedResponse(new() { status = ReqRepStatus.OK });
 }
 
-/// <summary>Binds the account service's account to the one that is logged in.</summary>
+/// <summary>Binds the player's account at the account service to the game's account that is logged in.</summary>
 public sealed class AttachHarrowbyId(string hyidVerification, Action? onSuccess = null) : UserServiceQuestion
 {
     public override int RpcTypeCode => (int)ReqRepType.AttachHarrowbyId;
@@ -100,7 +100,7 @@ public sealed class AttachHarrowbyId(string hyidVerification, Action? onSuccess 
 /// <summary>Asks which account of the account service the game's account is bound to.</summary>
 public sealed class LoadHarrowbyId : UserServiceQuestion
 {
-    /// <summary>Empty when there is none.</summary>
+    /// <summary>The id of the account at the account service. Empty if none is bound.</summary>
     public string hyid { get; private set; } = "";
     /// <summary>Identifies the player to the account service.</summary>
     public string gameToken { get; private set; } = "";
@@ -115,7 +115,7 @@ public sealed class LoadHarrowbyId : UserServiceQuestion
     }
 }
 
-/// <summary>Asks for the login key of the given type that each of these accounts has.</summary>
+/// <summary>Requests these accounts' login keys of the given type.</summary>
 public sealed class GetLoginsByClideCommand(string[] clides, LookupKeyType keyType) : UserServiceQuestion
 {
     public LoginLookupTO[] logins { get; private set; } = [];
@@ -146,6 +146,6 @@ public sealed class RequestAccountDeletionCommand : AbstractUserServiceCommand
     public override int RpcTypeCode => (int)ReqRepType.RequestAccountDeletion;
     public override void PopulateRequest(BaseReq baseRequest) => baseRequest.reqAccountDeletion = new();
     protected override void HandleResponse(BaseResp response) { }
-    /// <summary>Ignored here, since the caller tells the player that the request has failed.</summary>
+    /// <summary>Does nothing, since the caller tells the player that the request has failed.</summary>
     protected override void HandleError(RpcError error) { }
 }

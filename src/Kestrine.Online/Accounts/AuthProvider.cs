@@ -4,7 +4,7 @@ using Kestrine.Online.Rpc;
 
 namespace Kestrine.Online.Accounts;
 
-/// <summary>One way to log in: holds its credential, puts it into each login, and takes from the answer what it needs.</summary>
+/// <summary>A way to log in. It holds a credential, adds it to login requests, and reads a new one from the answer.</summary>
 public abstract class AuthProvider
 {
     public bool LoadingCredentials { get; private set; }
@@ -12,7 +12,7 @@ public abstract class AuthProvider
     public bool UsedLastLogin { get; protected set; }
 
     public abstract LoginBy LoginBy { get; }
-    /// <summary>Whether it leads to the account from other devices, too.</summary>
+    /// <summary>Whether the player can log in to the same account with this provider on other devices, too.</summary>
     public abstract bool IsCrossDevice { get; }
     public virtual bool IsSignedIn => false;
 
@@ -35,7 +35,7 @@ public abstract class AuthProvider
     public IEnumerator LoadCredentials()
     {
         LoadingCredentials = true;
-        // Also when loading fails or is stopped, since the login waits for it.
+        // The login waits until this is false, so it is reset even if loading fails or is stopped.
         try { yield return DoLoadCredentials(); }
         finally { LoadingCredentials = false; }
     }
@@ -45,7 +45,7 @@ public abstract class AuthProvider
 public sealed class AuthConfig(LoginBy loginBy, AuthProvider[] providers) : IAuthConfig
 {
     public LoginBy LoginBy => loginBy;
-    /// <summary>In the order in which they add their credentials to a login.</summary>
+    /// <summary>The providers, in the order in which they add their credentials to a login.</summary>
     public AuthProvider[] Providers => providers;
 
     public AuthProvider? GetProvider(LoginBy kind) => Array.Find(providers, provider => provider.LoginBy == kind);

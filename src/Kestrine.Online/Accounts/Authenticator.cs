@@ -19,7 +19,7 @@ public sealed class Authenticator(
 
     readonly ICoroutineRunner coroutineRunner = userService.Parent;
 
-    /// <summary>What a handler decides about the next attempt.</summary>
+    /// <summary>A handler's decision whether to try the login again.</summary>
     sealed class RetryResult
     {
         public bool retry;
@@ -78,7 +78,7 @@ public sealed class Authenticator(
             if (command.Result.IsSuccess)
             {
                 deletionHandler?.OnLoggedIn();
-                // If the login was refused, the migration hasn't taken place.
+                // The server has refused the migration if it answers that the login belongs to another account.
                 if (migration.IsMigrationPending && !command.socialMigratedAway) migrationHandler?.HandleMigrationComplete(migration);
             }
             end(command.Result);
@@ -132,7 +132,7 @@ public sealed class Authenticator(
     IEnumerator HandleMigrationCooldown(AuthConfig authConfig, PermanentMigration migration, RetryResult result)
     {
         if (migrationHandler is null) yield break;
-        // The handler is called before the migration is cleared, but its routine runs afterwards.
+        // The handler is called before Clear empties the migration. The routine that it returns runs only after the sign-out.
         var notice = migrationHandler.NotifyMigrationOnCooldown(migration);
         migration.Clear();
         SignOut(authConfig, static provider => provider is { IsCrossDevice: true, UsedLastLogin: true });
@@ -182,7 +182,7 @@ public sealed class Authenticator(
     }
 }
 
-/// <summary>Logs in with the credential of a single provider. It tries once, and returns the result as it is.</summary>
+/// <summary>Logs in with the credential of a single provider. Tries only once, and doesn't resolve any problems.</summary>
 public sealed class SimpleAuthenticator(
     UserService userService, AuthProvider provider, ICoroutineRunner coroutineRunner, string environmentAuthToken) : IAuthenticator
 {
@@ -212,7 +212,7 @@ public sealed class SimpleAuthenticator(
 
 static class TicketRefresh
 {
-    /// <summary>Requests a new ticket with the current one. Returns default if the server sends none.</summary>
+    /// <summary>Requests a new ticket in exchange for the current one. Returns default if the server sends none.</summary>
     public static async Task<RefreshTicketResult> Run(UserService userService, ICoroutineRunner runner)
     {
         RefreshTicketCommand command = new();

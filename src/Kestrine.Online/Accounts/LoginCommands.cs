@@ -117,7 +117,9 @@ public sealed class AllInOneLoginCommand : AbstractUserServiceCommand
         static string Mark(string mark, string secret) => secret.Length > 0 ? "+" + mark : "";
     }
 
-    /// <summary>Also accepts the refusals that the authenticator acts on, and notes them for it.</summary>
+    /// <summary>
+    /// Returns true even for some refusals. They are stored in this command's properties, and the authenticator handles them.
+    /// </summary>
     protected override bool IsStatusOk(BaseResp response)
     {
         var status = response.status;
@@ -170,7 +172,7 @@ public sealed class AllInOneLoginCommand : AbstractUserServiceCommand
 
     public override void HandleCancelled() => Result = AuthResult.OfflineResult;
 
-    /// <summary>Ignored here, since the login's result shows the failure.</summary>
+    /// <summary>Does nothing, since the login's result shows the failure.</summary>
     protected override void HandleError(RpcError error) { }
 
     public override void HandleMocked()
@@ -183,7 +185,7 @@ public sealed class AllInOneLoginCommand : AbstractUserServiceCommand
     }
 }
 
-/// <summary>Renews the ticket that the request is sent with.</summary>
+/// <summary>Requests a new ticket in exchange for the one that the request is sent with.</summary>
 public sealed class RefreshTicketCommand : AbstractUserServiceCommand
 {
     /// <summary>Null if the server has sent no new ticket.</summary>

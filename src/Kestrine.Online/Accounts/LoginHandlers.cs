@@ -9,25 +9,25 @@ public interface ILoginMigrationHandler
     /// <summary>Decides between the conflicting logins. If onResolveConflict isn't called, the login fails.</summary>
     IEnumerator PromptLoginConflicts(LoginConflict[] loginConflicts, Action<ResolveConflict> onResolveConflict);
     /// <summary>
-    /// Called when this login was moved to another account. The handler may call startNewAccount to go on with a new one.
+    /// Called when the player's login was moved to another account. The handler may call startNewAccount to go on with a new account.
     /// </summary>
     IEnumerator MigratedAwayShouldStartNewAccount(Action startNewAccount);
     void HandleMigrationComplete(PermanentMigration migration);
-    /// <summary>Called when the account was moved lately and can't be moved again yet.</summary>
+    /// <summary>Called when the server refuses to move logins to another account so soon after the last move.</summary>
     IEnumerator NotifyMigrationOnCooldown(PermanentMigration migration);
 }
 
 /// <summary>Decides what becomes of an account that is about to be deleted.</summary>
 public interface ILoginDeletionHandler
 {
-    /// <summary>Either starts a new account, or has the next login take the deletion back.</summary>
+    /// <summary>Either starts a new account, or makes the next login cancel the deletion.</summary>
     IEnumerator HandlePendingDeletion(string clide, Action startNewAccount);
     bool revokeDeletion { get; }
-    /// <summary>Called after a successful login: the decision has been carried out, and mustn't apply to the next login.</summary>
+    /// <summary>Called after a successful login. Must reset <see cref="revokeDeletion"/>, which only applies to one login.</summary>
     void OnLoggedIn() { }
 }
 
-/// <summary>How to resolve a login conflict: move the account to one login, or sign out of some.</summary>
+/// <summary>How to resolve a login conflict: move all logins to the account of one of them, or sign out of some.</summary>
 public sealed record ResolveConflict
 {
     public LoginBy LoginBy { get; private init; }
@@ -39,7 +39,7 @@ public sealed record ResolveConflict
     public static ResolveConflict SignOutOfCloud() => new() { SignOutOfCloudLogins = true };
 }
 
-/// <summary>A permanent move of the account to one login. It is requested with the next login attempt.</summary>
+/// <summary>A permanent move of all logins to the account of one of them. The next login attempt requests it from the server.</summary>
 public sealed class PermanentMigration
 {
     public LoginBy migrateTo;

@@ -7,7 +7,7 @@ public sealed class LoginManager : ILoginManager
 {
     readonly Action? restart;
 
-    /// <param name="restart">Starts the game anew, with whoever logs in then.</param>
+    /// <param name="restart">Restarts the game, for example after the player has switched to another account.</param>
     public LoginManager(
         UserService userService, ILoginMigrationHandler? migrationHandler, ILoginDeletionHandler? deletionHandler, Action? restart,
         string environmentAuthToken)

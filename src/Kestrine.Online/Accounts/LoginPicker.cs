@@ -41,12 +41,15 @@ public sealed class LoginPicker(
     public EndPoints EndPoints => endPoints;
     public AuthProvider[] AuthProviders => providers;
     public QuickLogins QuickLogins { get; set; } = new();
-    /// <summary>Null until one was picked.</summary>
+    /// <summary>The picked server. Null until there is one.</summary>
     public EndPointConfig? endPoint { get; set; }
     public AuthConfig? authConfig { get; set; }
     public bool IsEndPointMock => endPoints.Default is { IsMock: true };
 
-    /// <summary>A routine that ends with a choice. From then on, stored credentials are those of the chosen server.</summary>
+    /// <summary>
+    /// Picks the server and the logins, or waits until a login screen has picked them. Each server has stored credentials of its own; those
+    /// of the picked one are used from then on.
+    /// </summary>
     public IEnumerator PickLogin(Action<Login> picked)
     {
         endPoint = null;
@@ -78,7 +81,7 @@ public sealed class LoginPicker(
     public void QuickLogin(QuickLogin login)
     {
         QuickLogins.Use(login);
-        // Cross-device logins may belong to another account than the quick login.
+        // Signs out of cross-device logins, since they may belong to another account than the quick login.
         foreach (var provider in providers.Where(static provider => provider.IsCrossDevice)) provider.SignOut();
         SetPicked(endPoints.Get(login.environment)?.Copy(), new(LoginBy.UNKNOWN, [new QuickLoginProvider(login, QuickLogins.Save)]));
     }

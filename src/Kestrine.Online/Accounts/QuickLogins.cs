@@ -5,7 +5,7 @@ using Kestrine.Model.Accounts;
 
 namespace Kestrine.Online.Accounts;
 
-/// <summary>A saved login by user name, for developers.</summary>
+/// <summary>A login with a user name, saved for developers.</summary>
 public sealed class QuickLogin : IEquatable<QuickLogin>
 {
     public string? username { get; set; }

@@ -39,7 +39,7 @@ public sealed class SimpleLoginMigrationHandler : ILoginMigrationHandler
     }
 }
 
-/// <summary>Leaves the account that will be deleted, and begins another.</summary>
+/// <summary>Starts a new account if the player's own is about to be deleted.</summary>
 public sealed class SimpleDeletionHandler : ILoginDeletionHandler
 {
     public bool revokeDeletion => false;

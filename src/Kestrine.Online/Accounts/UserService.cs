@@ -5,13 +5,13 @@ using Kestrine.Online.Rpc;
 
 namespace Kestrine.Online.Accounts;
 
-/// <summary>Says who a request concerns, for analytics.</summary>
+/// <summary>Provides the analytics context that is sent with each request.</summary>
 public interface IUserServiceAnalytics
 {
     Model.Analytics.AnalyticsContextTO ContextTO { get; }
 }
 
-/// <summary>The client of the account service. Its calls aren't batched but sent at once, even before the player has signed in.</summary>
+/// <summary>The client of the user service. Its calls are sent immediately, not in batches, even before the player has signed in.</summary>
 public sealed class UserService(IUserServiceAnalytics? serviceAnalytics = null) : IRpcService
 {
     /// <summary>The error code for an answer that can't be read.</summary>
@@ -68,7 +68,7 @@ public sealed class UserService(IUserServiceAnalytics? serviceAnalytics = null) 
         if (command.CallStatus is null) command.ReceivedCancelled();
     }
 
-    /// <summary>A routine that sends the command and ends when it is answered or cancelled.</summary>
+    /// <summary>Returns a routine that sends the command, and ends when it is answered or cancelled.</summary>
     public IEnumerator ExecuteTask(AbstractUserServiceCommand command) => command.CoroutineExecution(Execute);
 
     public Routine? ExecuteCoroutine(AbstractUserServiceCommand command) => Parent.StartCoroutine(ExecuteTask(command));

@@ -3,7 +3,7 @@ using Kestrine.Model.Accounts;
 
 namespace Kestrine.Online.Accounts;
 
-/// <summary>Formats calls to the user service for the log. Credentials are shortened; for tokens it only shows that there is one.</summary>
+/// <summary>Formats calls to the user service for the log. Credentials are shortened, and the text of tokens is left out.</summary>
 static class UserServiceLog
 {
     public static string Begin(string? text, int length) => text is { Length: > 0 } ? text[..Math.Min(length, text.Length)] + "... " : "";

@@ -2,7 +2,7 @@ using Kestrine.Model.Accounts;
 
 namespace Kestrine.Online.Accounts;
 
-/// <summary>The device's own credential, which the server issued for its account. Each server has one of its own.</summary>
+/// <summary>The device's own credential, which the server issued for its account. There is a separate one for each server.</summary>
 public sealed class VeskorProvider : AuthProvider
 {
     const string LOG_CH = "login", VESKOR_KEY = "VESKOR", FIRST_EVER_VESKOR_KEY = "firstVESKOR";
@@ -58,7 +58,7 @@ public sealed class VeskorProvider : AuthProvider
         if (!command.Result.IsSuccess || command.AuthTicket?.Veskor is not { Length: > 0 } received) return;
         var stored = Veskor;
         ReceivedFirstVeskor = stored.Length == 0;
-        // A credential that was received through another kind of login belongs to that login.
+        // Only these two kinds of login replace the device's credential. After any other, the received credential belongs to that login.
         ReceivedReplacementVeskor = !ReceivedFirstVeskor && stored != received && command.LoginBy is LoginBy.UNKNOWN or LoginBy.USERNAME;
         if (ReceivedFirstVeskor) Logger.InfoCh(LOG_CH, "VeskorProvider received first veskor with loginBy=", command.LoginBy);
         if (ReceivedReplacementVeskor) Logger.WarnCh(LOG_CH, "VeskorProvider received replacement veskor with loginBy=", command.LoginBy);

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kestrine.Online.Analytics;
 
-/// <summary>Stamps events with an id, the time and the current session, whose records are shared by all events.</summary>
+/// <summary>Adds an id, the time and the session's data to events. All events of a session share the records with its data.</summary>
 public sealed class AnalyticContext(string appId, string appVersion) : IEventContext
 {
     const string InstallIdKey = "analytics_install_id";
@@ -37,12 +37,12 @@ public sealed class AnalyticContext(string appId, string appVersion) : IEventCon
         baseEvent.session = Session;
         baseEvent.client = Client;
         baseEvent.server = Server;
-        // Only the session start names the installation. Events are serialised later, so with a shared record all of them would name it.
+        // Only the event for the session's start contains the id of the installation, so it can't share its record with other events.
         baseEvent.application = baseEvent is AnalyticsEventSessionStartTO
             ? new() { app_id = Application.app_id, app_version = Application.app_version, install_id = GetInstallId() } : Application;
     }
 
-    /// <summary>Returns the installation's id, which is made once.</summary>
+    /// <summary>Returns the installation's id, which is created on the first call and then stored.</summary>
     public string GetInstallId()
     {
         var known = Prefs.GetString(InstallIdKey);

@@ -1,12 +1,12 @@
 namespace Kestrine.Online.Analytics;
 
 /// <summary>
-/// The one way for events out of the game. They wait here until there is a session, and are completed when they leave. For the main
-/// thread.
+/// Sends the game's analytics events. They are queued until there is a session, and get the session's data when they are sent. For the main
+/// thread only.
 /// </summary>
 public sealed class Analytics<CONTEXT> : IAnalytics where CONTEXT : class, IEventContext
 {
-    /// <summary>Events kept until a session begins. Beyond this, the oldest are dropped.</summary>
+    /// <summary>The maximum number of events that are queued until a session begins. Beyond this, the oldest are dropped.</summary>
     const int MaxWaiting = 100;
 
     readonly IEventBuilder<CONTEXT> eventBuilder;

@@ -23,7 +23,7 @@ public sealed class AttributionProvider(string appsFlyerId) : IAttributionProvid
 
     public static AndroidAdvertisingInfo GetAndroidAdvertiserId()
     {
-        // Other systems have no advertising id.
+        // Only Android devices have this advertising id.
         if (PlatformBridge.FindClass("com.google.android.gms.ads.identifier.AdvertisingIdClient") is not { } client) return default;
 
         string? id = null;

@@ -3,7 +3,7 @@ using Quillon.Hosting.Performance.Writers;
 
 namespace Kestrine.Online.Analytics;
 
-/// <summary>What a device says of itself. What it doesn't know stays empty, or 0, and isn't sent.</summary>
+/// <summary>Fills in the facts about a device. Unknown ones stay empty or 0, and aren't sent.</summary>
 public static class AnalyticsDeviceExtensions
 {
     const string AppStoreGoogle = "Google", AppStoreApple = "Apple", AppStoreUnknown = "Unknown";

@@ -1,6 +1,6 @@
 namespace Kestrine.Online.Analytics;
 
-/// <summary>Takes reports of what happens in the game.</summary>
+/// <summary>Records analytics events.</summary>
 public interface IAnalytics
 {
     /// <summary>Returns a new event for the caller to fill and to pass to <see cref="TrackEvent"/>.</summary>
@@ -8,20 +8,20 @@ public interface IAnalytics
     void TrackEvent(IEventStructure? eventStructure);
 }
 
-/// <summary>What all events of a session have in common.</summary>
+/// <summary>The data that all events of a session share.</summary>
 public interface IEventContext
 {
     /// <summary>Whether there is a session that events can belong to.</summary>
     bool CanSend { get; }
 }
 
-/// <summary>Completes events by their context.</summary>
+/// <summary>Adds the context's data to events.</summary>
 public interface IEventBuilder<in SESSION> where SESSION : IEventContext
 {
     void ProcessParameters(IEventStructure? structure, SESSION session);
 }
 
-/// <summary>Where complete events go.</summary>
+/// <summary>Receives complete events, for example to upload or print them.</summary>
 public interface IAnalyticsLogger
 {
     void LogEvent(IEventStructure? sendEvent);
@@ -38,7 +38,7 @@ public interface IManagedAnalyticsLogger
 /// <summary>The base class for settings of loggers that are components.</summary>
 public class AnalyticsLoggerSettings;
 
-/// <summary>A logger that lives on the manager's object.</summary>
+/// <summary>A logger that is a component of the manager's scene object.</summary>
 public interface IAnalyticsComponentLogger<in S> : IAnalyticsLogger where S : AnalyticsLoggerSettings
 {
     void Init(S settings);

@@ -1,6 +1,6 @@
 namespace Kestrine.Online.Analytics;
 
-/// <summary>Tells where this install came from.</summary>
+/// <summary>Provides the source of this installation, such as an advertisement.</summary>
 public interface IAttributionProvider
 {
     /// <summary>Null if it is unknown.</summary>

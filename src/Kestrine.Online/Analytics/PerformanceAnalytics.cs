@@ -2,13 +2,13 @@ using System.Diagnostics;
 
 namespace Kestrine.Online.Analytics;
 
-/// <summary>How long a frame takes.</summary>
+/// <summary>Provides the duration of a frame.</summary>
 public interface IDeltaTimeProvider
 {
     float GetUnscaledDeltaTime();
 }
 
-/// <summary>Frame times are never shorter than the screen's refresh interval, so that no frame rate exceeds the refresh rate.</summary>
+/// <summary>Provides the last frame's duration, but at least the screen's refresh interval, and at most a third of a second.</summary>
 public sealed class DefaultDeltaTimeProvider : IDeltaTimeProvider
 {
     const float UsualRefreshRate = 60, LongestFrame = 1 / 3f;
@@ -21,11 +21,11 @@ public sealed class DefaultDeltaTimeProvider : IDeltaTimeProvider
 
 /// <summary>
 /// Measures and reports the game's performance on a device: the startup time, the duration of scene transitions, and the frame rate of a
-/// session. The derived class decides when, and adds parameters of its own.
+/// session. The derived class decides when to measure, and adds parameters of its own.
 /// </summary>
 public abstract class PerformanceAnalytics(IAnalytics analytics)
 {
-    /// <summary>Transitions that count towards the average. The first one is reported separately.</summary>
+    /// <summary>The number of transitions that count towards the average. The first one is reported separately.</summary>
     const int NumTranstionSamples = 2;
 
     protected sealed class SceneTransitionSample(string name)
@@ -41,7 +41,7 @@ public abstract class PerformanceAnalytics(IAnalytics analytics)
     }
 
     readonly AnalyticRecordingBucket frameRateRecording = new([10, 15, 20, 22, 24, 26, 28, 30, 32, 35, 40, 50, 58], "", "fps");
-    /// <summary>In the order in which they were first made.</summary>
+    /// <summary>The measured transitions, in the order in which they first happened.</summary>
     readonly List<SceneTransitionSample> sceneTransitionSamples = [];
     readonly Stopwatch sceneTransition = new();
     IDeltaTimeProvider deltaTimeProvider = new DefaultDeltaTimeProvider();
@@ -99,7 +99,7 @@ public abstract class PerformanceAnalytics(IAnalytics analytics)
         }
     }
 
-    /// <summary>Forgets what was measured before.</summary>
+    /// <summary>Begins a session, and clears earlier measurements.</summary>
     public virtual void StartSession(string sessionName)
     {
         currentSessionName = sessionName;
@@ -109,7 +109,7 @@ public abstract class PerformanceAnalytics(IAnalytics analytics)
         GetDeviceSensorReadings(out initialBatteryLevel, out initialTemperature);
     }
 
-    /// <summary>Records the frame rate. Called once in each frame that counts.</summary>
+    /// <summary>Records the frame rate. To be called once in each frame that is measured.</summary>
     public void Tick() => frameRateRecording.Record(1 / deltaTimeProvider.GetUnscaledDeltaTime());
 
     public float GetCurrentAvgFps() => frameRateRecording.GetCurrentAverage();

@@ -1,6 +1,6 @@
 namespace Kestrine.Online.Analytics;
 
-/// <summary>What a session's first event says.</summary>
+/// <summary>Fills in the event that is sent when a session starts.</summary>
 public static class AnalyticsEventSessionStartExtensions
 {
     public static void SetDevice(this AnalyticsEventSessionStartTO sessionStart, string locale, string country_code, string lang)
@@ -13,7 +13,7 @@ public static class AnalyticsEventSessionStartExtensions
         sessionStart.device = device;
     }
 
-    /// <param name="id">By which the provider knows this install.</param>
+    /// <param name="id">The provider's id of this installation.</param>
     public static void SetAttribution(this AnalyticsEventSessionStartTO sessionStart, string provider, string id) =>
         sessionStart.attribution = new()
         {
@@ -25,7 +25,7 @@ public static class AnalyticsEventSessionStartExtensions
     public static void AddTesting(this AnalyticsEventSessionStartTO sessionStart, string configVersion) =>
         sessionStart.testing.AddRange(GetTestingGroups(configVersion));
 
-    /// <summary>A configuration names its variants behind its version: "3.1+tutorial=B;shop=control".</summary>
+    /// <summary>Returns the test groups that a configuration's version lists after the plus: "3.1+tutorial=B;shop=control".</summary>
     public static IEnumerable<AnalyticsTestGroupTO> GetTestingGroups(string? configVersion) =>
         configVersion?.Split('+', 2) is not [_, var groups] ? []
             : groups.Split(';', StringSplitOptions.RemoveEmptyEntries).Select(static group => group.Split('='))

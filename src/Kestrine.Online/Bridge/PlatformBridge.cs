@@ -3,12 +3,12 @@ using System.Collections.Concurrent;
 namespace Kestrine.Online.Bridge;
 
 /// <summary>
-/// A class of a platform's library, one of its objects, or a listener that the game hands to it. Whatever it is, its methods are called by
-/// their names. A library calls listeners on any thread.
+/// A class of a platform's library, an object of such a class, or a listener that the game passes to the library. All methods are called by
+/// their names. Libraries call listeners on any thread.
 /// </summary>
 public interface IPlatformObject
 {
-    /// <exception cref="MissingMethodException">It has no method of that name.</exception>
+    /// <exception cref="MissingMethodException">The object has no method of that name.</exception>
     object? Call(string method, params object?[] arguments);
 }
 
@@ -19,8 +19,8 @@ public interface IPlatformObject
 public static class PlatformBridge
 {
     /// <summary>
-    /// Calls a method of the scene object with that name, as libraries do that have no listener. Can be called on any thread; ignored if
-    /// there is no such object.
+    /// Calls a method of the scene object with the given name. Libraries that accept no listener report to the game in this way. Can be
+    /// called on any thread; ignored if there is no such object.
     /// </summary>
     public static void Send(string sceneObject, string method, string argument) => MainThread.Post(() =>
     {
@@ -32,23 +32,23 @@ public static class PlatformBridge
 
     static readonly ConcurrentDictionary<string, IPlatformObject> classes = [];
 
-    /// <summary>Android's own object for the game, which many of its services ask for.</summary>
+    /// <summary>Android's own object for the game. Many Android libraries need it as an argument.</summary>
     public static IPlatformObject? CurrentActivity => FindClass("com.vantor.player.VantorPlayer").Call<IPlatformObject>("currentActivity");
 
     public static IPlatformObject? FindClass(string name) => classes.GetValueOrDefault(name);
 
-    /// <summary>Offers a class until the result is disposed of.</summary>
-    /// <exception cref="ArgumentException">There is one of that name.</exception>
+    /// <summary>Adds a class. Disposing of the result removes it.</summary>
+    /// <exception cref="ArgumentException">There is already a class with that name.</exception>
     public static IDisposable Add(string name, IPlatformObject platformClass)
     {
         if (!classes.TryAdd(name, platformClass)) throw new ArgumentException("There is a class already called " + name);
         return new Offer(new(name, platformClass));
     }
 
-    /// <summary>For tests: removes classes that were never disposed of, because a test's constructor failed.</summary>
+    /// <summary>For tests: removes all classes. A test whose constructor fails doesn't remove its own.</summary>
     public static void Clear() => classes.Clear();
 
-    /// <summary>Null where there is no such class.</summary>
+    /// <summary>Creates an object of the class. Returns null if there is no such class.</summary>
     public static IPlatformObject? Create(string className, params object?[] arguments) =>
         FindClass(className)?.Call(New, arguments) as IPlatformObject;
 

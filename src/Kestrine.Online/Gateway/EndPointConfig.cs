@@ -1,6 +1,8 @@
 namespace Kestrine.Online.Gateway;
 
-/// <summary>The address of a gateway. Port 443 means TLS. Two of them are equal if their addresses are, whatever their names.</summary>
+/// <summary>
+/// The address of a gateway. Port 443 means TLS. Two objects with the same address are equal, even if their names differ.
+/// </summary>
 public sealed class EndPointConfig(string host, int port, string? name = null, string? secret = null) : IEquatable<EndPointConfig>
 {
     public const string MockHost = "mock";

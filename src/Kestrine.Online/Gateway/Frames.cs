@@ -5,8 +5,8 @@ using System.Text;
 namespace Kestrine.Online.Gateway;
 
 /// <summary>
-/// The frames between client and gateway, in both directions: the length of the rest, the header's length, the header, and the payload.
-/// Both lengths are four bytes, big-endian, and are checked against limits.
+/// Reads and writes the frames between client and gateway. A frame consists of the length of all that follows, the header's length, the
+/// header, and the payload. Both lengths are four bytes, big-endian, and are checked against limits.
 /// </summary>
 public static class Frames
 {
@@ -15,7 +15,7 @@ public static class Frames
     public const int MaxUnpacked = 32 << 20;
     const int LengthSize = 4;
 
-    /// <summary>A whole frame, ready to be sent.</summary>
+    /// <summary>Creates a whole frame, ready to be sent.</summary>
     public static byte[] Write(ProtoItem header, ReadOnlySpan<byte> payload)
     {
         var head = header.ToBytes();
@@ -27,9 +27,9 @@ public static class Frames
         return frame;
     }
 
-    /// <summary>Waits for a whole frame and gives it without its leading length.</summary>
+    /// <summary>Waits for a whole frame, and returns it without its leading length.</summary>
     /// <param name="lengthBuffer">Four bytes to read the length into. Reused by callers that read many frames.</param>
-    /// <param name="arrived">Runs whenever bytes have come.</param>
+    /// <param name="arrived">Called whenever bytes have arrived.</param>
     public static async ValueTask<byte[]> Read(
         Stream stream, byte[] lengthBuffer, Action? arrived = null, CancellationToken token = default)
     {
@@ -52,7 +52,7 @@ public static class Frames
         }
     }
 
-    /// <summary>Takes a frame apart that was read.</summary>
+    /// <summary>Splits a received frame into its header and payload.</summary>
     public static (THeader Header, byte[] Payload) Split<THeader>(byte[] body) where THeader : ProtoItem
     {
         var length = body.Length < LengthSize ? -1 : BinaryPrimitives.ReadInt32BigEndian(body);
@@ -78,7 +78,7 @@ public static class Frames
         return result.ToArray();
     }
 
-    /// <summary>Compresses text to Base64, for where only text can be sent.</summary>
+    /// <summary>Compresses text, and encodes the result as Base64, so that it is text again.</summary>
     public static string Compress(string text) => Convert.ToBase64String(Compress(Encoding.UTF8.GetBytes(text)));
 
     public static string Decompress(string text) => Encoding.UTF8.GetString(Decompress(Convert.FromBase64String(text)));

@@ -1,13 +1,13 @@
 namespace Kestrine.Online.Gateway;
 
-/// <summary>A message on its way. Its answer bears the same token.</summary>
+/// <summary>A message that is queued or was sent. Its answer has the same token.</summary>
 public interface INetworkCall
 {
     NetworkCallStatus Status { get; }
     NetworkCallCancelledReason CancelledReason { get; }
     void Cancel();
     void Cancel(NetworkCallCancelledReason reason);
-    /// <summary>From the sending to the answer.</summary>
+    /// <summary>The time between the message and its answer.</summary>
     TimeSpan RTT { get; }
 }
 
@@ -22,7 +22,7 @@ public enum NetworkCallCancelledReason
     ApplicationRequestedCancellation,
 }
 
-/// <summary>Gets a call's answer, or hears that there will be none.</summary>
+/// <summary>Receives a call's answer, or is told that there will be none.</summary>
 public interface INetworkResponseListener
 {
     void OnNetworkResponse(NetworkResponse response);

@@ -14,9 +14,9 @@ sealed class NetworkCall(
 
     public NetworkCallStatus Status => status;
     public NetworkCallCancelledReason CancelledReason { get; private set; }
-    /// <summary>When its answer is overdue.</summary>
+    /// <summary>The time at which the call times out if there is no answer.</summary>
     public DateTime ExpiryTime { get; private set; }
-    /// <summary>Until when it may be sent.</summary>
+    /// <summary>The time until which the message may be sent.</summary>
     public DateTime RetryExpiryTime => retryExpiryTime;
     public string Service => header.service;
     public TimeSpan RTT => receiveTime - sendTime;

@@ -8,12 +8,13 @@ using Quillon.Base.Logging.Channels;
 namespace Kestrine.Online.Gateway;
 
 /// <summary>
-/// One connection, from the attempt to its end. It lives on pool threads, and wakes its owner whenever something happened. Whatever fails
-/// ends it: nothing here throws.
+/// One connection, from the attempt to its end. It runs on pool threads, and notifies its owner of every change. Any failure ends the
+/// connection, without an exception for the caller.
 /// </summary>
-/// <param name="changed">Runs on any thread.</param>
+/// <param name="changed">Called after every change, on any thread.</param>
 /// <param name="readTimeout">
-/// The socket's timeout, like writeTimeout; zero for none. The owner has deadlines of its own, and closes a connection that stalls.
+/// The socket's timeout for reading; <paramref name="writeTimeout"/> is the one for writing. Zero means no timeout. The owner has deadlines
+/// of its own, and closes a connection that stalls.
 /// </param>
 sealed class NetworkConnection(
     string host, int port, bool useSsl, Action changed, ILogger logger, TimeSpan readTimeout = default, TimeSpan writeTimeout = default)
@@ -30,14 +31,14 @@ sealed class NetworkConnection(
     DateTime lastSendTime, lastReceiveTime;
 
     public NetworkState State => (NetworkState)Volatile.Read(ref state);
-    /// <summary>When the attempt began, the stream was opened, or bytes last arrived, in UTC.</summary>
+    /// <summary>The last time at which the attempt began, the stream was opened or bytes arrived, in UTC.</summary>
     public DateTime LastActivity => new(Volatile.Read(ref lastActivity), DateTimeKind.Utc);
     public string? ErrorMessage { get; private set; }
-    /// <summary>The server's certificate was refused. Another attempt would meet the same.</summary>
+    /// <summary>Whether the server's certificate was refused. Another attempt would fail in the same way.</summary>
     public bool IsUntrusted { get; private set; }
     public ConnectionInfo Info => new(host, lastSendTime, lastReceiveTime, State);
 
-    /// <summary>Connects, and reads until the end.</summary>
+    /// <summary>Connects, and reads until the connection has ended.</summary>
     public async Task Run()
     {
         try
@@ -94,7 +95,7 @@ sealed class NetworkConnection(
         }
     }
 
-    /// <summary>Writes a whole frame. One at a time.</summary>
+    /// <summary>Writes a whole frame. Only one may be written at a time.</summary>
     public async Task Send(byte[] frame)
     {
         if (State != NetworkState.Connected || this.stream is not { } stream) return;
@@ -103,7 +104,7 @@ sealed class NetworkConnection(
         catch (Exception e) { Fail(e); }
     }
 
-    /// <summary>The oldest frame that waits, without its length; null when there is none.</summary>
+    /// <summary>Takes the oldest received frame out of the queue, without its length. Null if there is none.</summary>
     public byte[]? PopReceivedMessage() => received.TryDequeue(out var body) ? body : null;
 
     void Fail(Exception e)

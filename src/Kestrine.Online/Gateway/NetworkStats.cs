@@ -2,13 +2,13 @@ using System.Text;
 
 namespace Kestrine.Online.Gateway;
 
-/// <summary>What a gateway client did so far.</summary>
+/// <summary>Statistics of a gateway client.</summary>
 public sealed class NetworkStats
 {
     public int ConnectionSuccess;
     public int ConnectionAttempts;
     public int ConnectionFailures;
-    /// <summary>Times the client stopped for good.</summary>
+    /// <summary>How often the client has stopped after an error, without reconnecting.</summary>
     public int ConnectionFatalFailures;
     public int SendTimeouts;
     public int Sends;
@@ -41,7 +41,7 @@ public sealed class NetworkStats
     }
 }
 
-/// <summary>Counts round trips by their length: each bucket reaches twice as far as the one before.</summary>
+/// <summary>Counts round trips by their duration. The upper limit of each bucket is twice that of the one before.</summary>
 public sealed class Histogram
 {
     public readonly Bucket[] Buckets = new Bucket[16];

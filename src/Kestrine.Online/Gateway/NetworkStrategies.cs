@@ -16,7 +16,7 @@ public sealed class ExponentialBackoffStrategy(TimeSpan baseDelay, TimeSpan maxB
 {
     public const int MAX_RETRIES = 30;
 
-    /// <summary>Returns the remaining delay: the time since the last attempt counts towards it.</summary>
+    /// <summary>Returns the rest of the delay, which began with the last attempt.</summary>
     public TimeSpan DelayBeforeNextRetry(DateTime lastAttempt, int attempt, DateTime now)
     {
         var delay = TimeSpan.FromMilliseconds(Math.Round(Math.Min(

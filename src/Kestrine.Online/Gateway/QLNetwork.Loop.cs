@@ -3,18 +3,18 @@ namespace Kestrine.Online.Gateway;
 public sealed partial class QLNetwork
 {
     const string ERROR_TOKEN = "ERROR", PING = "ping";
-    /// <summary>Redirects in a row before the next one counts as a failure, since they may form a circle.</summary>
+    /// <summary>The maximum number of redirects in a row. Further ones count as a failure, since they may form a circle.</summary>
     const int MaxRedirects = 10;
 
     readonly SemaphoreSlim tick = new(0);
 
-    /// <summary>Wakes the loop. Several calls before it has woken count as one, more or less.</summary>
+    /// <summary>Makes the loop check for work at once.</summary>
     void Tick()
     {
         if (tick.CurrentCount == 0) tick.Release();
     }
 
-    /// <summary>Looks after the connection from a connect to its end: sends, receives, gives up what takes too long, and tries again.</summary>
+    /// <summary>Keeps the client connected until it stops: sends and receives, detects timeouts, and reconnects.</summary>
     sealed class Loop(QLNetwork network, CancellationTokenSource run)
     {
         readonly NetworkConfiguration config = network.config;
@@ -54,7 +54,7 @@ public sealed partial class QLNetwork
                     await WatchConnection();
                     lock (network.gate) network.CountWait();
 
-                    // Only the first line: the stack trace below it would be logged again with each retry.
+                    // Only the first line of the message is logged: the stack trace below would be repeated with each retry.
                     network.logger.Info("Disconnected:", connection.ErrorMessage?.Split('\n')[0] ?? error.ToString());
                     network.Stats.ConnectionFailures++;
                     await WaitWhilePaused();
@@ -103,8 +103,8 @@ public sealed partial class QLNetwork
                 if (connection.State == NetworkState.Connected)
                 {
                     Announce();
-                    // Receives before it sends: an answer frees its service for the next queued call, which would otherwise wait until the
-                    // loop wakes again.
+                    // Answers are received first, since each one allows the next call to its service. If calls were sent first,
+                    // the next one would wait until the loop wakes again.
                     Receive();
                     KeepAlive();
                     Send();
@@ -114,7 +114,8 @@ public sealed partial class QLNetwork
                 await network.tick.WaitAsync(network.tickDelay, Token);
             }
 
-            // Messages that came before the server closed the connection still count. After any other error, none do.
+            // If the server closed the connection, the messages that came before are still handled. After any other error, they are
+            // ignored.
             if (error == NetworkErrorType.DISCONNECT && !isRedirected) Receive();
         }
 
@@ -143,7 +144,7 @@ public sealed partial class QLNetwork
             else if (oldest is not null && oldest.ExpiryTime < now)
             {
                 network.logger.Debug("!!! Waited too long (", elapsed.TotalMilliseconds, "ms) for response.");
-                // The call was cancelled, so this isn't counted as a failed attempt: one service hangs, but the server isn't gone.
+                // If a cancelled call gets no answer, perhaps only its service hangs. So this timeout doesn't add to earlier failures.
                 if (oldest.Status == NetworkCallStatus.Cancelled) attempt = 1;
                 Close(NetworkErrorType.TIMEOUT);
                 network.Stats.SendTimeouts++;
@@ -181,7 +182,7 @@ public sealed partial class QLNetwork
                     network.outbound.Add(network.CreateCall(new() { service = PING, tokenid = PING }, [], null, null));
         }
 
-        /// <summary>Writes the next frame, unless one is still being written. The loop wakes for the next one when that is done.</summary>
+        /// <summary>Sends the queued calls one by one. If writing one takes longer, the loop wakes afterwards and sends the next.</summary>
         void Send()
         {
             while (writing.IsCompleted && TakeSendable() is { } call)
@@ -214,14 +215,14 @@ public sealed partial class QLNetwork
         }
 
         /// <summary>
-        /// Returns the first queued call whose service is free, or null. It moves to the calls under way at once: if it were in neither
-        /// list, a stop wouldn't cancel it, and its listener would wait for ever.
+        /// Returns the first queued call whose service is free, or null. The call is moved to the calls under way at once: if it were in
+        /// neither list for a moment, a stop wouldn't cancel it, and its listener would wait for ever.
         /// </summary>
         NetworkCall? TakeSendable()
         {
             lock (network.gate)
             {
-                // After a stop, the waiting calls may already belong to the next connect.
+                // After a stop, the waiting calls may already belong to the next connection.
                 Token.ThrowIfCancellationRequested();
 
                 var waiting = network.outbound;
@@ -320,7 +321,7 @@ public sealed partial class QLNetwork
             }
             if (answered.HasListener) network.HandOver(() => answered.ProcessResponse(response));
             else answered.ProcessResponse(response);
-            // Removed last, so that FlushCallsBlocking finds the answer handed over once no call is under way.
+            // Removed last: FlushCallsBlocking returns when no call is left, and by then, the listeners' callbacks must be queued.
             Forget(answered);
         }
 
@@ -332,8 +333,8 @@ public sealed partial class QLNetwork
         }
 
         /// <summary>
-        /// Makes the next attempt connect to the address that the gateway names. Without TLS anybody could forge a redirect and get the
-        /// player's ticket, so only the port may change.
+        /// Makes the next attempt connect to the address that the gateway names. Without TLS, only the port may change: otherwise, anybody
+        /// could forge a redirect to another host, and get the player's ticket there.
         /// </summary>
         void Redirect(ServerClientMessageHeader header)
         {
@@ -355,7 +356,7 @@ public sealed partial class QLNetwork
             isRedirected = true;
         }
 
-        /// <summary>What was sent and not answered goes first on the next connection, in its old order.</summary>
+        /// <summary>Puts calls without an answer back to the start of the queue, in their old order, for the next connection.</summary>
         void ResetForRetry()
         {
             lock (network.gate)

@@ -3,8 +3,8 @@ using Quillon.Base.Logging.Channels;
 namespace Kestrine.Online.Gateway;
 
 /// <summary>
-/// See <see cref="INetwork"/>. A loop on pool threads looks after the connection; this half holds what it shares with its callers: the calls
-/// that wait, those under way, and what is to be told on the main thread.
+/// See <see cref="INetwork"/>. A loop on pool threads runs the connection. This part of the class holds the data that the loop shares with
+/// callers: queued calls, calls under way, and callbacks for the main thread.
 /// </summary>
 public sealed partial class QLNetwork : INetwork
 {
@@ -18,23 +18,23 @@ public sealed partial class QLNetwork : INetwork
     readonly TimeSpan tickDelay;
     readonly Action<Action> post;
 
-    /// <summary>Guards all that follows. Nobody outside is called while it is held.</summary>
+    /// <summary>Guards all fields below. No callback is called while this lock is held.</summary>
     readonly Lock gate = new();
     readonly List<NetworkCall> outbound = [];
-    /// <summary>Sent and not answered, the oldest first.</summary>
+    /// <summary>The calls that were sent but not answered yet, the oldest first.</summary>
     readonly List<NetworkCall> currentCalls = [];
     readonly Queue<Action> deliveries = new();
-    /// <summary>One for each connect: a loop that is winding down must not stop the next one.</summary>
+    /// <summary>Cancels the running loop. Each connect creates a new one, so that a loop that is ending can't stop the next.</summary>
     CancellationTokenSource? run;
     NetworkConnection? connection;
     EndPointConfig? endPoint;
     TaskCompletionSource? resumed;
     TaskCompletionSource<bool>? wait;
-    /// <summary>UTC, in ticks.</summary>
+    /// <summary>The client retries at least until this time, in UTC ticks.</summary>
     long triesUntil;
 
     /// <param name="tickDelay">How often deadlines are checked when nothing happens. By default a second.</param>
-    /// <param name="post">Runs the callbacks for answers and notices. By default on the main thread.</param>
+    /// <param name="post">Runs the callbacks of all listeners, by default on the main thread.</param>
     public QLNetwork(NetworkConfiguration config, TimeSpan? tickDelay = null, Action<Action>? post = null)
     {
         this.config = config ?? throw new ArgumentNullException(
@@ -132,7 +132,7 @@ public sealed partial class QLNetwork : INetwork
         new(this, header, payload, listener, Interlocked.Increment(ref incrementalID), expiryTime ?? DateTime.UtcNow + config.retryTimeout);
 
     /// <summary>
-    /// Removes a cancelled call from the queue. A call under way stays in its list, or its answer would be taken for a push message.
+    /// Removes a cancelled call from the queue. A call under way stays in its list, otherwise its answer would be taken for a push message.
     /// </summary>
     internal void CancelCall(NetworkCall call)
     {
@@ -155,8 +155,8 @@ public sealed partial class QLNetwork : INetwork
         return false;
     }
 
-    /// <summary>Ends a run. Every call that the client holds is cancelled, after the answers that came.</summary>
-    /// <returns>False if the run had ended already.</returns>
+    /// <summary>Stops the client and cancels all calls. Answers that have already arrived are still handled.</summary>
+    /// <param name="run">The loop to stop. If it has ended already, nothing happens, and the result is false.</param>
     bool Stop(CancellationTokenSource run)
     {
         NetworkCall[] underWay, waiting;
@@ -179,7 +179,7 @@ public sealed partial class QLNetwork : INetwork
         return true;
     }
 
-    /// <summary>Has something done on the main thread, after all that was handed over before.</summary>
+    /// <summary>Queues a callback for the main thread, where callbacks run in order.</summary>
     void HandOver(Action delivery)
     {
         lock (gate)
@@ -202,7 +202,10 @@ public sealed partial class QLNetwork : INetwork
         }
     }
 
-    /// <summary>Stops stepped time while calls wait for an answer, but not while the server is away: a song would never end.</summary>
+    /// <summary>
+    /// Keeps stepped time (see <see cref="Time.Step"/>) from advancing while calls wait for an answer. Without a connection, time does
+    /// advance, otherwise a song would never end.
+    /// </summary>
     void CountWait()
     {
         var isWaiting = State != NetworkState.NotConnected && outbound.Count + currentCalls.Count > 0;

@@ -1,13 +1,13 @@
 namespace Kestrine.Online.Notifications;
 
-/// <summary>Whether a notification tells something new.</summary>
+/// <summary>Whether a notification is new, or from the topic's history.</summary>
 public enum NotificationPeriod { Live, Historic }
 
 /// <summary>A stream of notifications that the game follows. There is one object for each topic.</summary>
 public interface INotificationTopic
 {
     string Id { get; }
-    /// <summary>What came lately.</summary>
+    /// <summary>The topic's last notifications.</summary>
     TopicHistory History { get; }
     void Send(Notification notification);
     /// <summary>Sets the callback for notifications of exactly that type.</summary>
@@ -17,7 +17,7 @@ public interface INotificationTopic
     bool IsSubscribing { get; }
 }
 
-/// <summary>Knows what the player has seen.</summary>
+/// <summary>Remembers which notifications the player has seen.</summary>
 public interface INotificationTracking
 {
     bool IsSeen(Notification notification);

@@ -1,11 +1,13 @@
 namespace Kestrine.Online.Notifications;
 
-/// <summary>Remembers on this device which notifications a player has seen, in a file for each account. By default for two weeks.</summary>
+/// <summary>
+/// Stores on this device which notifications a player has seen, by default for two weeks. Each account has a file of its own.
+/// </summary>
 public sealed class LocalStorageNotificationTracking(Func<string> clideProvider, TimeSpan? retention = null) : INotificationTracking
 {
     readonly TimeSpan retentionTime = retention ?? TimeSpan.FromDays(14);
     readonly Dictionary<string, DateTime> seenNotifications = [];
-    /// <summary>The file that the marks were loaded from. It changes with the account.</summary>
+    /// <summary>The file from which <see cref="seenNotifications"/> was loaded. Another account has another file.</summary>
     string? loadedFrom;
 
     /// <summary>The file for the current account. The account's id comes from a server, so it isn't used as a path.</summary>

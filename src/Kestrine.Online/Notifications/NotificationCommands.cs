@@ -127,7 +127,7 @@ public sealed class SendNotificationCommand(string topicId, Notification notific
     }
 }
 
-/// <summary>Has the server remind another player.</summary>
+/// <summary>Makes the server send a notification to another player.</summary>
 public sealed class SendPlatformNotificationCommand(string clide, PlatformNotificationTemplate notification, TextReplacement[] replacements)
     : AbstractNotificationsServiceAudit<SendPlatformNotification>
 {
@@ -146,7 +146,7 @@ public sealed class GetPlatformNotificationPrefsCommand
     : AbstractNotificationsServiceRpc<GetPlatformNotificationPreferencesReq, GetPlatformNotificationPreferencesResp>
 {
     protected override RpcType RpcEnumType => RpcType.GetPlatformNotificationPrefs;
-    /// <summary>None until there is an answer.</summary>
+    /// <summary>Null until there is an answer.</summary>
     public PlatformNotificationPref? prefs { get; private set; }
 
     protected override void PopulateRequest(GetPlatformNotificationPreferencesReq request) { }

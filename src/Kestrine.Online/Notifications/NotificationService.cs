@@ -2,10 +2,10 @@ using Kestrine.Online.Rpc;
 
 namespace Kestrine.Online.Notifications;
 
-// Inside the namespace, so that it takes precedence over the game service's types of the same names.
+// This using is inside the namespace, so that its types take precedence over the game service's types of the same names.
 using Kestrine.Model.Notifications.Service;
 
-/// <summary>The client's half of the service that tells players what others do.</summary>
+/// <summary>The client of the service that notifies players of what others do.</summary>
 public class NotificationService : AbstractRpcService<BatchRequestHeader, BatchResponseHeader, RequestHeader, ResponseHeader>
 {
     public const string SERVICE_NAME = "notificationservice";

@@ -1,6 +1,6 @@
 namespace Kestrine.Online.Notifications;
 
-/// <summary>The last notifications of a topic, the oldest first. What comes twice is dropped here.</summary>
+/// <summary>The last notifications of a topic, the oldest first. Duplicates are dropped.</summary>
 public sealed class TopicHistory
 {
     readonly INotificationTracking tracking;
@@ -15,7 +15,7 @@ public sealed class TopicHistory
     public int MaxSize { get; set; }
     public List<Notification> Notifications { get; } = [];
 
-    /// <summary>False when it is there already.</summary>
+    /// <summary>Adds a notification. Returns false if it is a duplicate.</summary>
     public bool Add(Notification notification)
     {
         if (Notifications.Exists(known => known.id == notification.id)) return false;
@@ -30,7 +30,7 @@ public sealed class TopicHistory
         if (Notifications.Count > MaxSize) Notifications.RemoveRange(0, Notifications.Count - Math.Max(0, MaxSize));
     }
 
-    /// <summary>Takes the oldest of that type out.</summary>
+    /// <summary>Removes the oldest notification of this type, and returns it.</summary>
     public T? Pop<T>() where T : Notification
     {
         var index = Notifications.FindIndex(static notification => notification is T);

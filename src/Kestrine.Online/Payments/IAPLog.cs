@@ -2,7 +2,7 @@ using Quillon.Base.Logging.Remote;
 
 namespace Kestrine.Online.Payments;
 
-/// <summary>What payments write into the log. Never a receipt, a token or a signature: their lengths will do.</summary>
+/// <summary>The log of payments. Instead of receipts, tokens and signatures, only their lengths are logged.</summary>
 public static class IAPLog
 {
     public const string LogCh = "iap";
@@ -30,7 +30,7 @@ public static class IAPLog
         if (MatchesLevel(LogLevel.Info)) Logger.InfoCh(LogCh, values);
     }
 
-    /// <summary>Writes the values without anything between them.</summary>
+    /// <summary>Logs a warning. Its values are joined without separators.</summary>
     public static void Warn(int code, params ReadOnlySpan<object?> message)
     {
         if (!MatchesLevel(LogLevel.Warn)) return;

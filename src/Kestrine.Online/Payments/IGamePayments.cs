@@ -1,6 +1,6 @@
 namespace Kestrine.Online.Payments;
 
-/// <summary>What payments ask of the game.</summary>
+/// <summary>What the payment system needs from the game.</summary>
 public interface IGamePayments<T> where T : class, IGameProduct
 {
     IGameProductsConfig<T> GetGameProducts();
@@ -12,7 +12,7 @@ public interface IGamePayments<T> where T : class, IGameProduct
 public interface IGameProductsConfig<T> where T : class, IGameProduct
 {
     T[] GameProducts { get; }
-    /// <param name="id">The game's own.</param>
+    /// <param name="id">The game's own id of the product.</param>
     T? Get(string id);
 }
 

@@ -2,16 +2,16 @@ using Kestrine.Online.Rpc;
 
 namespace Kestrine.Online.Payments;
 
-/// <summary>The way to the server's payment service.</summary>
+/// <summary>Sends commands to the server's payment service.</summary>
 public interface IPaymentService
 {
     /// <summary>Whether the game is connected and the player has signed in.</summary>
     bool IsOnline { get; }
-    /// <summary>The routine ends with the command's answer.</summary>
+    /// <summary>Sends a command. The routine ends when the command is answered.</summary>
     Routine? ExecuteCoroutine(IRpcCommand cmd);
 }
 
-/// <summary>Says who a request concerns, for analytics.</summary>
+/// <summary>Provides the analytics context that is sent with each request.</summary>
 public interface IPaymentAnalytics
 {
     Model.Commands.AnalyticsContextTO? ContextTO { get; }

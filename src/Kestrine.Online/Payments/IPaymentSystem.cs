@@ -10,7 +10,7 @@ public interface IPaymentSystem : IDisposable
     bool IsPurchasing { get; }
     bool IsInitialising { get; }
     bool IsQueryingPurchases { get; }
-    /// <summary>The store holds a purchase that somebody has yet to approve or pay for.</summary>
+    /// <summary>Whether the store holds a purchase that still has to be approved or paid.</summary>
     bool IsPurchasePending { get; }
     /// <summary>Called when the store reports changed purchases by itself. They should be queried then.</summary>
     Action? OnAsyncPurchaseUpdate { get; set; }
@@ -24,8 +24,8 @@ public interface IPaymentSystem : IDisposable
 }
 
 /// <summary>
-/// Sells the game's products in a store, and brings back what was paid for and never granted. Routines end with their answer; they are null
-/// when nothing could be started.
+/// Sells the game's products in a store, and recovers purchases that were paid for but never granted. Each routine ends when its handler
+/// has the answer. Methods return null if they couldn't start their routine.
 /// </summary>
 /// <typeparam name="T">A product.</typeparam>
 public interface IPaymentSystem<T> : IPaymentSystem where T : class, IGameProduct
@@ -37,17 +37,17 @@ public interface IPaymentSystem<T> : IPaymentSystem where T : class, IGameProduc
     void SetSkuStorage(ISkuStorage skuStorage);
 
     Routine? Initialise(IResponseHandler handler);
-    /// <summary>Sets the products' prices from the cache.</summary>
+    /// <summary>Sets the products' prices to those that <see cref="ISkuStorage"/> has kept.</summary>
     void InitialiseSkus();
     /// <param name="trafficSource">Where in the game the purchase began.</param>
     Routine? Purchase(T gameProduct, string trafficSource, IResponseHandler<PurchaseResult<T>> handler);
-    /// <summary>Tells the payment service that the player has the product.</summary>
+    /// <summary>Tells the payment service that the player has received the product.</summary>
     Routine? ClaimDirect(PurchasedProduct<T> purchasedProduct, IResponseHandler handler);
-    /// <summary>Has the store look for earlier purchases, too. Answers as <see cref="QueryPurchases"/> does.</summary>
+    /// <summary>Asks the store to look for earlier purchases, and then does the same as <see cref="QueryPurchases"/>.</summary>
     Routine? RestorePurchases(IResponseHandler<List<PurchasedProduct<T>>> handler);
     /// <summary>
-    /// Answers with the products that are paid for and still to be granted. If one of them is no longer in the game, the answer is an <see
-    /// cref="UnknownProductPaid{T}"/> error, which holds the others.
+    /// Answers with the products that are paid for and still to be granted. If one of them is no longer in the game, the answer is an error
+    /// of type <see cref="UnknownProductPaid{T}"/>, which contains the others.
     /// </summary>
     Routine? QueryPurchases(IResponseHandler<List<PurchasedProduct<T>>> handler);
 }

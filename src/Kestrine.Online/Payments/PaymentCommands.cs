@@ -5,7 +5,7 @@ namespace Kestrine.Online.Payments;
 
 using Kestrine.Model.Payments.Service;
 
-/// <summary>One question to the payment service. Whoever asks it reads the answer, or the error, from the command.</summary>
+/// <summary>A request to the payment service. Callers read the answer, or the error, from the command.</summary>
 public abstract class PaymentRpcCommand<TReq, TResp> : AbstractRpcCommand<TReq, TResp> where TReq : ProtoItem, new() where TResp : ProtoItem
 {
     protected abstract RpcType RpcEnumType { get; }
@@ -141,7 +141,7 @@ public sealed class UpdatePurchaseCommand(PurchasedProductTO product, Model.Paym
     public override void HandleMocked() { }
 }
 
-/// <summary>Maps a store's products to the game's when there is no server to do it. Kept across restarts.</summary>
+/// <summary>Maps the store's products to the game's when there is no server. The mapping is kept in the prefs.</summary>
 static class MockedPurchases
 {
     const string KeyPrefix = "payments.mocked.";

@@ -2,7 +2,7 @@ using Kestrine.Online.Payments.Testing;
 
 namespace Kestrine.Online.Payments;
 
-/// <summary>Of what a payment system is made.</summary>
+/// <summary>The parts from which a payment system is created.</summary>
 public sealed class PaymentConfig<T> where T : class, IGameProduct
 {
     PaymentConfig(IPaymentService? paymentService)

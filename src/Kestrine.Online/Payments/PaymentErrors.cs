@@ -6,7 +6,7 @@ public sealed class PaymentSystemError(PaymentResponseCode code, string? friendl
     public PaymentResponseCode Code { get; } = code;
 }
 
-/// <summary>A paid product is no longer in the game. The other paid products can be granted all the same.</summary>
+/// <summary>The error that a paid product is no longer in the game. The other paid products can still be granted.</summary>
 public sealed class UnknownProductPaid<T>(PaymentSystemError error, List<PurchasedProduct<T>> others)
     : ErrorIncident(error.ErrorCode, error.FriendlyMessage, error.DebugMessage) where T : class, IGameProduct
 {

@@ -1,8 +1,8 @@
 namespace Kestrine.Online.Payments;
 
 /// <summary>
-/// All that can go wrong with a payment, in blocks: our own codes, then those of each store added to its offset. Some numbers have two names,
-/// and servers know them by number.
+/// The error codes of payments, in blocks: our own codes, then those of each store added to its offset. Some numbers have two names.
+/// Servers only use the numbers.
 /// </summary>
 public enum PaymentResponseCode
 {
@@ -39,7 +39,7 @@ public enum PaymentResponseCode
     PurchaseRefunded = 28,
     CacheSkuFailed = 29,
 
-    // Errors of the editor's store, most of them simulated for tests.
+    // Errors of the simulated store. Testers can cause most of them.
     MockConnectionFailure = 1000,
     MockQueryAvailableSkusFailure = 1001,
     MockConsumePurchaseFailure = 1002,

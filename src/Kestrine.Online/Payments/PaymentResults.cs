@@ -4,20 +4,20 @@ namespace Kestrine.Online.Payments;
 public sealed class PurchasedProduct<T>(T product, string uniquePurchaseId) where T : class, IGameProduct
 {
     public T Product { get; set; } = product;
-    /// <summary>The server's, not the store's.</summary>
+    /// <summary>The server's id of the purchase, not the store's.</summary>
     public string UniquePurchaseId { get; set; } = uniquePurchaseId;
 }
 
-/// <summary>How a purchase ended, unless it failed.</summary>
+/// <summary>The outcome of a purchase that didn't fail.</summary>
 public sealed class PurchaseResult<T> where T : class, IGameProduct
 {
     PurchaseResult() { }
 
-    /// <summary>What to grant now.</summary>
+    /// <summary>The product to grant. Null if the purchase was cancelled or is still pending.</summary>
     public PurchasedProduct<T>? PurchaseProduct { get; private init; }
-    /// <summary>By the player, or by the server.</summary>
+    /// <summary>Whether the player or the server cancelled the purchase.</summary>
     public bool IsCancelled { get; private init; }
-    /// <summary>Whether the purchase will end later. A query finds it then.</summary>
+    /// <summary>Whether the purchase still has to be approved or paid. After that, a query finds it.</summary>
     public bool IsPending { get; private init; }
 
     public static PurchaseResult<T> Ok(PurchasedProduct<T> product) => new() { PurchaseProduct = product };

@@ -2,7 +2,7 @@ using Kestrine.Online.Rpc;
 
 namespace Kestrine.Online.Payments;
 
-// Inside the namespace, so that it takes precedence over the game service's types of the same names.
+// This using is inside the namespace, so that its types take precedence over the game service's types of the same names.
 using Kestrine.Model.Payments.Service;
 
 /// <summary>The client's half of the service that checks payments.</summary>

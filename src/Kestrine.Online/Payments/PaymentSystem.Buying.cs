@@ -173,7 +173,7 @@ public sealed partial class PaymentSystem<T>
         if (isRecent) OnPurchaseDropped?.Invoke(purchase);
     }
 
-    /// <summary>Has the server refund the purchase, then consumes it. The handler only gets errors.</summary>
+    /// <summary>Asks the server to refund the purchase, then consumes it. The handler only gets errors.</summary>
     IEnumerator Refund(IPurchase purchase, string receiptJsonPayload, IErrorHandler handler)
     {
         Response refunded = new();

@@ -40,7 +40,9 @@ public sealed partial class PaymentSystem<T>
         if (Succeeded(restored, handler)) yield return ProcessPurchasesTask(handler);
     }
 
-    /// <summary>Finds what was paid for and never granted: first at the server, then at the store.</summary>
+    /// <summary>
+    /// Finds purchases that were paid for but never granted: those that the server knows, and those that only the store knows.
+    /// </summary>
     IEnumerator ProcessPurchasesTask(IResponseHandler<List<PurchasedProduct<T>>> handler)
     {
         while (isProcessing) yield return null;
@@ -77,7 +79,7 @@ public sealed partial class PaymentSystem<T>
         foreach (var product in consumed)
             if (!products.Exists(known => known.UniquePurchaseId == product.UniquePurchaseId)) products.Add(product);
 
-        // Failed purchases are retried by the next query. Consumed ones can be granted only now.
+        // Purchases that failed are retried by the next query. The others are consumed, so they must be granted now.
         if (unknown is not null) handler.OnError(unknown);
         else if (outcome.Error is { } error && !IsReceiptMissing(error) && products.Count == 0) handler.OnError(error);
         else handler.OnSuccess(products);
@@ -141,7 +143,7 @@ public sealed partial class PaymentSystem<T>
             if (!IsConnected) yield break;
         }
 
-        // Restored purchases are wiped, too.
+        // Restores earlier purchases first, so that they are wiped, too.
         yield return RestorePurchasesTask(new Response<List<PurchasedProduct<T>>>());
         while (isProcessing) yield return null;
         isProcessing = true;

@@ -6,8 +6,8 @@ using Response = Quillon.Base.Async.Response;
 namespace Kestrine.Online.Payments;
 
 /// <summary>
-/// The way of a purchase, whatever the store: the server opens it, the store takes the money, the server checks the receipt, and only then
-/// the store forgets the purchase. Whatever breaks in between is found again by the next query.
+/// Runs purchases in any store: the server registers a purchase, the store takes the money, the server checks the receipt, and only then
+/// is the purchase removed from the store. If a purchase is interrupted before that, the next query finds it again.
 /// </summary>
 public sealed partial class PaymentSystem<T> : IPaymentSystem<T> where T : class, IGameProduct
 {
@@ -67,7 +67,7 @@ public sealed partial class PaymentSystem<T> : IPaymentSystem<T> where T : class
         managedRunner = null;
     }
 
-    // What the game asks for
+    // Requests of the game
 
     public Routine? Initialise(IResponseHandler handler)
     {
@@ -108,7 +108,7 @@ public sealed partial class PaymentSystem<T> : IPaymentSystem<T> where T : class
     static FirstOutcome Wrap(IResponseHandler handler) => new(IAPLog.LogErrors(handler));
     static FirstOutcome<TResult> Wrap<TResult>(IResponseHandler<TResult> handler) => new(IAPLog.LogErrors(handler));
 
-    // Getting ready
+    // Initialisation
 
     IEnumerator InitialiseTask(IResponseHandler handler)
     {
@@ -247,8 +247,8 @@ public sealed partial class PaymentSystem<T> : IPaymentSystem<T> where T : class
         PaymentResponseCode.PaymentsNotReady, "Payments Not Ready", "Can only purchase when system is ready");
 
     /// <summary>
-    /// Whether a step has succeeded. If not, the handler gets the error. A step that threw an exception ends without an answer, which
-    /// counts as an error.
+    /// Returns whether a step has succeeded. If not, passes the error to the handler. A step that threw an exception ends without an
+    /// answer, which counts as an error.
     /// </summary>
     static bool Succeeded(Response step, IErrorHandler handler) => Succeeded(step.Finished, step.Error, handler);
     static bool Succeeded<TResult>(Response<TResult> step, IErrorHandler handler) => Succeeded(step.Finished, step.Error, handler);
@@ -261,7 +261,7 @@ public sealed partial class PaymentSystem<T> : IPaymentSystem<T> where T : class
     }
 }
 
-/// <summary>Passes on only the first outcome: after an exception, a routine reports a second one when it ends.</summary>
+/// <summary>Makes sure that the handler is called only once, even if a routine reports its outcome and then throws an exception.</summary>
 sealed class FirstOutcome(IResponseHandler handler) : IResponseHandler
 {
     bool isTold;

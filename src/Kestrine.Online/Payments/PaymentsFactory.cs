@@ -5,14 +5,14 @@ using Kestrine.Online.Payments.Testing;
 
 namespace Kestrine.Online.Payments;
 
-/// <summary>Puts payment systems together.</summary>
+/// <summary>Creates payment systems.</summary>
 public static class PaymentsFactory
 {
     static StoreType DefaultStoreType =>
         OperatingSystem.IsAndroid() || AndroidNativeImplementation.IsHere ? StoreType.GooglePlay
         : OperatingSystem.IsIOS() ? StoreType.AppStore : StoreType.FakeStore;
 
-    /// <summary>Null when payments can't be had. The log says why.</summary>
+    /// <summary>Returns null if payments aren't available. The log says why.</summary>
     public static IPaymentSystem<T>? Create<T>(
         IGamePayments<T>? gamePayments, PaymentConfig<T>? configuration = null, ISkuStorage? skuStorage = null,
         IAttributionProvider? paymentAttribution = null) where T : class, IGameProduct =>
@@ -54,7 +54,7 @@ public static class PaymentsFactory
         system.SetGamePayments(gamePayments);
         MainThreadDispatcher dispatcher = new(coroutineRunner);
         var platform = config.PlatformFactory.Create(gamePayments.GetGameProducts(), storeType, dispatcher);
-        // Gets the type of the store that was created, which may differ from the requested one.
+        // Uses the type of the created store, which may differ from the requested one.
         var inventory = config.PurchaseInventoryFactory.Create(
             gamePayments, config.PaymentService!, platform.StoreType, paymentAttribution ?? new NoOpAttribution());
         system.SetPlatform(platform);

@@ -4,7 +4,7 @@ using Response = Quillon.Base.Async.Response;
 
 namespace Kestrine.Online.Payments;
 
-/// <summary>Has the server's payment service keep the record of purchases.</summary>
+/// <summary>Keeps the record of purchases in the server's payment service.</summary>
 public sealed class ServerPurchaseInventory<T>(
     IPaymentService paymentService, StoreType storeType, IGameProductsConfig<T> gameProductsConfig, IAttributionProvider paymentAttribution)
     : IPurchaseInventory<T> where T : class, IGameProduct
@@ -122,7 +122,7 @@ public sealed class ServerPurchaseInventory<T>(
     public IEnumerator Claim(PurchasedProduct<T> purchasedProduct, IResponseHandler handler) => Tell(new ClaimPurchaseCommand(
         new() { productId = purchasedProduct.Product.GameProductId, purchaseId = purchasedProduct.UniquePurchaseId }), handler);
 
-    /// <summary>Answers with an error unless the server accepts the refund: the purchase stays in the store then.</summary>
+    /// <summary>If the server doesn't accept the refund, the answer is an error, and the purchase stays in the store.</summary>
     public IEnumerator RefundPurchase(string transactionId, string validationReceipt, IResponseHandler handler)
     {
         RefundPurchaseCommand command = new(transactionId, validationReceipt, storeType);
@@ -164,7 +164,7 @@ public sealed class ServerPurchaseInventory<T>(
         }
         yield return paymentService.ExecuteCoroutine(command);
         if (command.Error is { } error) handler.OnError(new ErrorIncident(error.code, "RPC Failed", error.message));
-        // A command without an answer was cancelled, or dropped with its runner.
+        // The command was cancelled, or the object that ran its routine was destroyed.
         else if (!command.HasReceived) handler.OnError(Offline);
     }
 

@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace Kestrine.Online.Payments;
 
-/// <summary>Keeps what the store says of its products.</summary>
+/// <summary>Keeps the details that the store has reported about its products, such as their prices.</summary>
 public interface ISkuStorage
 {
     bool IsInitialised { get; }
@@ -22,12 +22,12 @@ public sealed class InMemorySkuStorage : ISkuStorage
     public IList<ISkuDetails>? Skus => skus;
 
     public void Init() => skus = [];
-    /// <summary>Keeps a copy: the list may be the store's own.</summary>
+    /// <summary>Stores a copy, since the list may belong to the store.</summary>
     public void Set(IList<ISkuDetails> skuDetails) => skus = [.. skuDetails];
     public void Clear() => skus?.Clear();
 }
 
-/// <summary>Remembers the prices for the next run, where they stand until the store has answered.</summary>
+/// <summary>Saves the prices, so that the next run can show them until the store has answered.</summary>
 public sealed class CachingSkuStorage(IPrefsStorage storage) : ISkuStorage
 {
     const string CACHE_KEY = "sku.cache";

@@ -5,7 +5,7 @@ using System.Text.Json.Serialization;
 
 namespace Kestrine.Online.Payments;
 
-/// <summary>What the editor's store keeps, for the whole process.</summary>
+/// <summary>The purchases and products of the simulated store, shared by the whole process.</summary>
 public static class VantorPaymentsPlatform
 {
     public const string PREF_KEY = "UnconsumedPurchases";
@@ -30,7 +30,7 @@ public static class VantorPaymentsPlatform
         try { UnconsumedPurchases.AddRange(JsonSerializer.Deserialize<VantorPurchase[]>(text, Options) ?? []); }
         catch (JsonException e)
         {
-            // Kept under another key, since the next purchase would overwrite them.
+            // The damaged text is stored under another key, since the next purchase would overwrite it.
             Prefs.SetString(DamagedKey, text);
             Prefs.Delete(PREF_KEY);
             Prefs.Save();
@@ -45,7 +45,7 @@ public static class VantorPaymentsPlatform
     }
 }
 
-/// <summary>A store for machines without one: it sells whatever is asked for, and nobody pays.</summary>
+/// <summary>A simulated store for machines without a real one. It sells every product, without real money.</summary>
 public class VantorPaymentsPlatform<T> : IPaymentsPlatform<T> where T : class, IGameProduct
 {
     static readonly SingleStoreGuard live = new("VantorPaymentsPlatforms");
@@ -141,7 +141,7 @@ public class VantorPaymentsPlatform<T> : IPaymentsPlatform<T> where T : class, I
     public void SetAsyncPurchasesUpdatedCallback(Action<List<IPurchase>> callback) { }
 }
 
-/// <summary>Creates the editor's store, whichever store is asked for.</summary>
+/// <summary>Creates the simulated store, whichever type of store is requested.</summary>
 public sealed class FakePayments<T> : IPaymentsPlatformFactory<T> where T : class, IGameProduct
 {
     public IPaymentsPlatform<T> Create(IGameProductsConfig<T> config, StoreType storeType, IMainThreadDispatcher dispatcher) =>
@@ -171,7 +171,7 @@ public sealed class VantorPurchase : IPurchase
     public override string ToString() => $"{StoreSkuId} {UniquePurchaseId}";
 }
 
-/// <summary>What the server gets to see of a purchase.</summary>
+/// <summary>The part of a purchase that is sent to the server.</summary>
 public sealed record VantorPaymentReceipt(
     [property: JsonPropertyName("transactionId")] string TransactionId, [property: JsonPropertyName("productId")] string ProductId)
 {

@@ -2,13 +2,13 @@ using Kestrine.Online.Bridge;
 
 namespace Kestrine.Online.Reminders;
 
-/// <summary>Calls the library that shows notifications. Where there is none, nothing happens, and every answer is false, 0 or null.</summary>
+/// <summary>Calls the library that shows notifications. Without the library, calls do nothing, and return false, 0 or null.</summary>
 public static class AndroidNotificationPlugin
 {
     public const string fullClassName = "vav.odozizedozez.notifications.VantorNotificationManager";
     public const string actionClassName = "vav.odozizedozez.notifications.NotificationAction";
 
-    /// <summary>How much a channel may disturb.</summary>
+    /// <summary>How prominently the system shows a channel's notifications.</summary>
     public enum Importance { None, Min, Low, Default, High, Max }
 
     public static bool IsHere => pluginClass is not null;
@@ -25,7 +25,7 @@ public static class AndroidNotificationPlugin
     public static bool AreNotificationsEnabled(PlatformNotificationChannel channel) => pluginClass.Call<bool>(
         "areNotificationsEnabled", channel.id, Lang.Tran(channel.title), channel.sound, ToInt(channel.vibration), ToInt(channel.light));
 
-    /// <summary>Has the system ask the player. The next check of the permissions reads the answer.</summary>
+    /// <summary>Makes the system ask the player for permission. The next check of the permissions reads the answer.</summary>
     public static void RequestNotificationPermission() => Call("RequestNotificationPermission");
 
     public static void ShowSystemSettings(
@@ -48,7 +48,8 @@ public static class AndroidNotificationPlugin
     public static void ClearNotifications() => Call("ClearShowingNotifications");
 
     /// <summary>
-    /// Whether the reminder was shown. Some systems show none while the game is closed. A library without this method always shows them.
+    /// Whether the reminder was shown. Some systems show none while the game is closed. If the library doesn't have this method, every
+    /// reminder counts as shown.
     /// </summary>
     public static bool WasShown(int id)
     {
@@ -64,7 +65,7 @@ public static class AndroidNotificationPlugin
     public static string? LaunchNotifId() => pluginClass.Call<string>("getLaunchNotifId");
     public static string? LaunchActionId() => pluginClass.Call<string>("getLaunchActionId");
 
-    /// <summary>Asks for the device's token, which comes later, to <see cref="AndroidNotificationPlatform.OnReceivedToken"/>.</summary>
+    /// <summary>Requests the device's token, which is later passed to <see cref="AndroidNotificationPlatform.OnReceivedToken"/>.</summary>
     public static void RequestDeviceToken() => Call("RequestDeviceToken");
 
     public static void CreateChannel(
@@ -88,7 +89,7 @@ public static class AndroidNotificationPlugin
         return list;
     }
 
-    /// <summary>Without the alpha.</summary>
+    /// <summary>Returns the colour as a number, without its alpha.</summary>
     internal static int ToInt((byte R, byte G, byte B, byte A) colour) => colour.R << 16 | colour.G << 8 | colour.B;
 
     static int ToInt(bool value) => value ? 1 : 0;

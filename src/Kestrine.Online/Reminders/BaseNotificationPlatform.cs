@@ -2,7 +2,10 @@ using System.Collections;
 
 namespace Kestrine.Online.Reminders;
 
-/// <summary>What all systems have in common: which notification brought the player back, and which ones they only saw.</summary>
+/// <summary>
+/// The code that all operating systems share. It finds out through which notification the player has returned, and which others were
+/// only shown.
+/// </summary>
 public abstract class BaseNotificationPlatform : Component, INotificationPlatform
 {
     protected NotificationStorage storage = null!;

@@ -2,25 +2,28 @@ using System.Collections;
 
 namespace Kestrine.Online.Reminders;
 
-/// <summary>The reminders that the device shows while the player is away: planned anew at each pause, forgotten at each return.</summary>
+/// <summary>
+/// The reminders that the device shows while the player is away. They are scheduled when the player leaves the game, and removed when the
+/// player returns.
+/// </summary>
 public interface IPlatformNotifications : IDisposable
 {
     IPlatformNotificationSelector Selector { get; }
     INotificationStorage Storage { get; }
-    /// <summary>Each notification that brought the player here, the first one first.</summary>
+    /// <summary>The notifications through which the player has opened the game, the earliest first.</summary>
     List<NotificationAction> LaunchedActions { get; }
     IEnumerator Initialise();
     IEnumerator Warmup();
     event Action<NotificationAction>? OnNotification;
     T? GetScheduler<T>() where T : class, ILocalNotificationScheduler;
     void AddScheduler<T>(T scheduler) where T : class, ILocalNotificationScheduler;
-    /// <summary>A routine that asks the player and the system for permission, where that is needed.</summary>
+    /// <summary>Returns a routine that asks the player and the system for permission, if that is needed.</summary>
     IEnumerator Enable(PlatformNotificationChannel channel, bool showTip);
     bool IsEnabled(PlatformNotificationChannel channel);
     event Action<PlatformNotificationChannel, bool>? OnEnabled;
     void ManuallyDisable(PlatformNotificationChannel channel);
     void Schedule();
-    /// <summary>Has the server remind another player.</summary>
+    /// <summary>Makes the server send a notification to another player.</summary>
     void SendPush(string clide, PlatformNotificationTemplate notification, IReadOnlyDictionary<string, string>? replacements);
     void Pause();
     void Resume();
@@ -34,7 +37,7 @@ public interface ILocalNotificationScheduler
     void Schedule(INotificationStorage storage);
 }
 
-/// <summary>Chooses among the templates of a schedule.</summary>
+/// <summary>Chooses one of the reminder templates of a schedule.</summary>
 public interface IPlatformNotificationSelector
 {
     /// <summary>The player's test group.</summary>
@@ -45,7 +48,7 @@ public interface IPlatformNotificationSelector
 /// <summary>Stores the reminders that schedulers plan, and how often earlier ones were seen and opened.</summary>
 public interface INotificationStorage
 {
-    /// <summary>Null without a template.</summary>
+    /// <summary>Adds a reminder, with replacements for the placeholders in its texts. Returns null if there is no template.</summary>
     PlatformScheduledNotification? AddWithReplacements(
         PlatformNotificationTemplate? template, DateTime scheduleTime, IReadOnlyDictionary<string, string>? replacements);
     PlatformScheduledNotification? Add(PlatformNotificationTemplate? template, DateTime scheduleTime);

@@ -2,7 +2,7 @@ namespace Kestrine.Online.Reminders;
 
 public static class LocalClock
 {
-    /// <summary>A time that the clocks leave out in spring counts as the one an hour later.</summary>
+    /// <summary>Converts a local time to UTC. A time that is skipped when summer time begins counts as an hour later.</summary>
     public static DateTime ToUniversalTime(DateTime localTime, TimeZoneInfo zone)
     {
         var time = DateTime.SpecifyKind(localTime, DateTimeKind.Unspecified);

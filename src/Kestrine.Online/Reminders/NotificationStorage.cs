@@ -17,7 +17,7 @@ public sealed class NotificationStorage(IPrefsStorage prefs) : INotificationStor
             try { Store = ProtoItem.FromBytes<PlatformNotificationStore>(Convert.FromBase64String(text)); }
             catch (Exception e) { Logger.WarnCh(LogCh, "Failed to load notifications", e); }
         Store.lastSessionDate = Time.UtcNow;
-        // If the clock was ahead on the first day, all reminders that are counted from the install date would be late.
+        // The install date is in the future if the clock was ahead on that day. Reminders that count from it would be late.
         if (Store.installDateMsecs == 0 || Store.installDate > Time.UtcNow)
         {
             Store.installDate = Time.UtcNow;
@@ -75,7 +75,7 @@ public sealed class NotificationStorage(IPrefsStorage prefs) : INotificationStor
         Store.scheduled.Clear();
     }
 
-    /// <summary>Looks for the template's id, since a new configuration brings new template objects.</summary>
+    /// <summary>Returns how often reminders of a template were seen and opened. Templates with the same id count as the same.</summary>
     public PlatformNotificationTracking GetOrCreateStats(PlatformNotificationTemplate template)
     {
         if (Store.tracking.Find(known => known.notification_id == template.id) is { } known) return known;

@@ -6,16 +6,16 @@ using ClickedNotification = Kestrine.Model.Analytics.Notification;
 
 namespace Kestrine.Online.Reminders;
 
-/// <summary>Which channels may notify: those that the system allows and the player hasn't switched off.</summary>
+/// <summary>This part decides which channels may notify: those that the system allows and the player hasn't switched off.</summary>
 public sealed partial class PlatformNotifications
 {
     const string PREFS_KEY = "platformnotification.prefs";
-    /// <summary>Seconds to wait for the initialisation. The caller has locked the screen meanwhile.</summary>
+    /// <summary>How many seconds <see cref="Enable"/> waits for the initialisation. Its caller locks the screen meanwhile.</summary>
     const double LongestStart = 10;
 
     readonly HashSet<string> enabledChannelIds = [];
     PlatformNotificationPref prefs = new();
-    /// <summary>Whether permissions have changed since the last report.</summary>
+    /// <summary>Whether permissions have changed since the last analytics event about them.</summary>
     bool analyticsChanged;
     bool hasRegisteredBefore, shouldSavePrefs, isRegisteringToken, hasSentToken;
 
@@ -158,9 +158,9 @@ public sealed partial class PlatformNotifications
         if (shouldSavePrefs) SavePrefs();
     }
 
-    // Reports
+    // Analytics events
 
-    /// <summary>Null without analytics, or if events of the third model are sent instead.</summary>
+    /// <summary>Returns null without analytics, or if events of the third event model are sent instead.</summary>
     AnalyticsEventDynamicTO? NewEvent(string name) => sendAnalyticsV3 ? null : analytics?.GetPooledEvent<AnalyticsEventDynamicTO>(name);
 
     void Track(AnalyticsEventDynamicTO? report)

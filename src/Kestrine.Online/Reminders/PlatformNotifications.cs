@@ -5,8 +5,8 @@ using Kestrine.Online.Notifications;
 namespace Kestrine.Online.Reminders;
 
 /// <summary>
-/// Plans reminders whenever the engine pauses: each scheduler adds its own, and the system gets those that are allowed. Whenever the engine
-/// resumes, the plan is evaluated and cleared, so there is none while the player is here.
+/// Schedules reminders when the player leaves the game: each scheduler adds its own, and the system gets those that are allowed. When the
+/// player returns, the reminders that were shown are counted, and all are removed.
 /// </summary>
 public sealed partial class PlatformNotifications : Component, IPlatformNotifications
 {
@@ -20,10 +20,10 @@ public sealed partial class PlatformNotifications : Component, IPlatformNotifica
     INotificationPlatform platform = null!;
     NotificationService? service;
     IAnalytics? analytics;
-    /// <summary>Whether to send events of the third model, in which each event has a class of its own. The game sends the others.</summary>
+    /// <summary>Whether to send events of the third event model. The game itself uses the second.</summary>
     bool sendAnalyticsV3;
     bool isLoaded, initialised, isAway;
-    /// <summary>The number of plans made, by which a running check notices a new one.</summary>
+    /// <summary>Counts the calls of <see cref="Schedule"/>. <see cref="CheckNotifications"/> stops if there is one meanwhile.</summary>
     int plans;
 
     public IPlatformNotificationSelector Selector { get; set; } = null!;
@@ -77,7 +77,8 @@ public sealed partial class PlatformNotifications : Component, IPlatformNotifica
         // The player may have left while the game loaded, or before the permissions were known.
         isAway = IsPlayerAway;
         if (isAway) Schedule();
-        // If the window is back already, the plan that was made meanwhile is still there: before the initialisation, Resume did nothing.
+        // The player left during the initialisation and is back already. Resume does nothing before the initialisation has ended, so the
+        // reminders are still scheduled.
         else if (plans > 0) Resume();
     }
 
@@ -89,7 +90,7 @@ public sealed partial class PlatformNotifications : Component, IPlatformNotifica
     public T? GetScheduler<T>() where T : class, ILocalNotificationScheduler => schedulers.Get<T>();
     public void AddScheduler<T>(T scheduler) where T : class, ILocalNotificationScheduler => schedulers.Add(scheduler);
 
-    // Coming and going
+    // Pausing and resuming
 
     static bool IsPlayerAway => Engine.IsPaused || Engine.Platform.MayBeMinimised;
 
@@ -97,7 +98,8 @@ public sealed partial class PlatformNotifications : Component, IPlatformNotifica
     protected override void OnFocusChanged(bool focused) => PauseOrResume();
 
     /// <summary>
-    /// Ignores further events while the player is away, such as minimising the window: reminders that were shown stay, and count as seen.
+    /// Schedules reminders when the player leaves, and removes them when the player returns. Ignores further events in between, such as
+    /// minimising the window: they would remove reminders that were already shown, without counting them.
     /// </summary>
     void PauseOrResume()
     {
@@ -121,11 +123,11 @@ public sealed partial class PlatformNotifications : Component, IPlatformNotifica
         yield return CheckPermissions();
         if (known != plans) yield break;
         yield return platform.OnResume(OnOpened, OnExpired);
-        // If the player has left again meanwhile, there is a new plan, which must be kept.
+        // If the player has left again meanwhile, new reminders are scheduled, which must be kept.
         if (known != plans) yield break;
         if (storage.Scheduled.Count == 0) yield break;
         ClearAll();
-        // Otherwise the next session would count the same reminders again.
+        // Saved at once, otherwise the next session would count the same reminders again.
         storage.Save();
     }
 

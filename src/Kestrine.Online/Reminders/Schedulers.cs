@@ -19,14 +19,14 @@ public sealed class LocalNotificationSchedulers
     }
 }
 
-/// <summary>Plans what the configuration's schedules of one kind ask for.</summary>
+/// <summary>Plans the reminders for the configuration's schedules of one kind.</summary>
 public abstract class BaseNotificationScheduler<T>(
     IPlatformNotificationSelector? contentSelector, NotificationConfig? config) : ILocalNotificationScheduler
     where T : PlatformNotificationSchedule
 {
     protected readonly NotificationConfig? config = config;
     protected readonly IPlatformNotificationSelector? contentSelector = contentSelector;
-    /// <summary>Where the player is.</summary>
+    /// <summary>The player's time zone.</summary>
     public TimeZoneInfo localTimeZone { get; init; } = TimeZoneInfo.Local;
 
     public virtual void Schedule(INotificationStorage storage)
@@ -49,7 +49,7 @@ public abstract class BaseNotificationScheduler<T>(
         [.. (config?.Schedules ?? []).OfType<T>().Where(static schedule => schedule.enabled)];
 }
 
-/// <summary>Reminds of the game a number of days after its installation, unless the player has played on that day.</summary>
+/// <summary>Plans reminders for certain days after the installation, unless the player has played on that day.</summary>
 public sealed class RetentionScheduler(IPlatformNotificationSelector? contentSelector, NotificationConfig? config)
     : BaseNotificationScheduler<RetentionSchedule>(contentSelector, config)
 {
@@ -67,7 +67,7 @@ public sealed class RetentionScheduler(IPlatformNotificationSelector? contentSel
     }
 }
 
-/// <summary>Reminds of the game a certain time after the player has left.</summary>
+/// <summary>Plans reminders for a certain time after the player has left the game.</summary>
 public sealed class PeriodicScheduler(IPlatformNotificationSelector? contentSelector, NotificationConfig? config)
     : BaseNotificationScheduler<PeriodicSchedule>(contentSelector, config)
 {
@@ -77,7 +77,7 @@ public sealed class PeriodicScheduler(IPlatformNotificationSelector? contentSele
         storage.Add(contentSelector?.Pick(storage, schedule), Time.UtcNow + schedule.FireAfter);
 }
 
-/// <summary>Reminds of what the game's code asks for.</summary>
+/// <summary>Plans the reminders that the game's code adds.</summary>
 public sealed class AdhocScheduler : ILocalNotificationScheduler
 {
     readonly List<(PlatformNotificationTemplate Template, DateTime Time)> notifications = [];

@@ -11,12 +11,12 @@ public static class BinaryPatch
 {
     const int HeaderLength = 32;
     /// <summary>
-    /// The maximum number of steps per byte of the patch. Compressed, a useful step takes several bytes, but thousands of equal steps take
-    /// one.
+    /// A patch with more steps per byte than this is rejected as damaged. In an intact patch, a step takes several bytes, even when it is
+    /// compressed.
     /// </summary>
     const int MostSteps = 50;
 
-    /// <exception cref="InvalidDataException">The patch is damaged, or would take more time or memory than a sound one needs.</exception>
+    /// <exception cref="InvalidDataException">The patch is damaged, or would take more time or memory than allowed.</exception>
     public static byte[] Apply(byte[] old, byte[] patch, int maxLength, CancellationToken token = default)
     {
         if (patch.Length < HeaderLength || !patch.AsSpan().StartsWith("BSDIFF40"u8)) throw new InvalidDataException("No patch");
@@ -48,7 +48,7 @@ public static class BinaryPatch
                 throw new InvalidDataException("The patch writes beyond the end");
             var stretch = result.AsSpan(at, (int)changed);
             differences.ReadExactly(stretch);
-            // Outside of the old content there are zeros.
+            // Outside the old content, the differences themselves are the new bytes.
             for (var i = (int)Math.Clamp(-from, 0, changed); i < changed && from + i < old.Length; i++) stretch[i] += old[from + i];
             at += (int)changed;
             extra.ReadExactly(result.AsSpan(at, (int)added));

@@ -4,8 +4,8 @@ using Kestrine.Model.RemoteConfiguration;
 namespace Kestrine.Online.RemoteConfiguration;
 
 /// <summary>
-/// Which variants of which tests this player is in. The server applies them to the configuration that it sends; here they are kept, shown
-/// to testers, and changed by them.
+/// The A/B tests of the player, and their variants. The server applies them to the configuration that it sends. This class stores them, and
+/// lets testers see and change them.
 /// </summary>
 public sealed class CMSABTesting(CMSManager cmsManager, CMSABTestStorage storage)
 {
@@ -13,7 +13,7 @@ public sealed class CMSABTesting(CMSManager cmsManager, CMSABTestStorage storage
     public sealed record ABTestsInfo(
         bool IsSuccess, List<ABTest>? abTests = null, List<ABTestUserAllocation>? existingAllocations = null, bool IsNewUser = false);
 
-    /// <summary>Answers once, with the tests that are running.</summary>
+    /// <summary>Requests the running A/B tests. The callback is called once, even if the request fails.</summary>
     public void GetTestsForQA(Action<ABTestsInfo> callback) => cmsManager.Service.Parent.StartCoroutine(GetTests(callback));
 
     IEnumerator GetTests(Action<ABTestsInfo> callback)
@@ -25,7 +25,7 @@ public sealed class CMSABTesting(CMSManager cmsManager, CMSABTestStorage storage
                 cmsManager.IsNewPlayer?.Invoke() ?? tests.newUser));
     }
 
-    /// <summary>Puts the player into these variants, with the service's next batch.</summary>
+    /// <summary>Assigns these test variants to the player. The request is sent with the service's next batch.</summary>
     public void AllocateForQA(IEnumerable<ABTestUserAllocation> allocations) =>
         cmsManager.Service.Queue(new AllocateAbTestsCommand([.. allocations]));
 
@@ -36,7 +36,7 @@ public sealed class CMSABTesting(CMSManager cmsManager, CMSABTestStorage storage
         storage.SaveAllocationsAsync(clide, allocations, token);
 }
 
-/// <summary>Keeps each account's allocations in a file.</summary>
+/// <summary>Stores which variants of A/B tests each account has. Each account has a file of its own.</summary>
 public sealed class CMSABTestStorage
 {
     readonly string dir;
@@ -50,7 +50,7 @@ public sealed class CMSABTestStorage
     /// <summary>The path of the account's file. The id comes from the server, so it isn't used as a path itself.</summary>
     public string GetFileId(string clide) => $"{dir}/{FileNames.From(clide)}";
 
-    /// <summary>None when there is no file that can be read.</summary>
+    /// <summary>Returns an empty array if there is no readable file.</summary>
     public async Task<ABTestUserAllocation[]> GetAllocationsAsync(string clide, CancellationToken token)
     {
         ThrowIfEmpty(clide);
@@ -76,7 +76,7 @@ public sealed class CMSABTestStorage
         try { AtomicFile.Write(GetFileId(clide), new AbTestUserAllocations { allocations = allocations }.ToBytes()); }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // The next session brings the allocations again.
+            // A failure is harmless, since the next session receives the allocations again.
             Logger.WarnCh(CMSManager.LOG_CH, "Can't keep allocations:", e.Message);
         }
     }

@@ -3,10 +3,10 @@ using Kestrine.Online.Gateway;
 
 namespace Kestrine.Online.RemoteConfiguration;
 
-/// <summary>Fetches one file, and tries again where that helps.</summary>
+/// <summary>Downloads a file, with several attempts if necessary.</summary>
 public sealed class CMSDownload(string? url, CMSManager.DownloadSettings settings)
 {
-    /// <summary>Devices that failed together shouldn't come back together.</summary>
+    /// <summary>Varies the wait before another attempt, so that devices that failed together don't retry together.</summary>
     static readonly Random jitter = new();
 
     byte[]? downloaded;
@@ -42,7 +42,7 @@ public sealed class CMSDownload(string? url, CMSManager.DownloadSettings setting
             while (!request.IsCompleted) yield return null;
             var answer = request.Result;
 
-            // Other success codes bring only a part of the file, or none.
+            // With other success codes, the answer contains only a part of the file, or nothing.
             if (answer is not { IsOk: true, Status: 200 })
                 Logger.InfoCh(CMSManager.LOG_CH, "download failed", Url, answer.Status, answer.Error);
             else if (answer.Body.Length == 0) Logger.InfoCh(CMSManager.LOG_CH, "download failed", Url, "No bytes");

@@ -3,7 +3,9 @@ using Kestrine.Model.RemoteConfiguration;
 
 namespace Kestrine.Online.RemoteConfiguration;
 
-/// <summary>Keeps the configuration up to date: one question to the service, and a download for each database that has changed.</summary>
+/// <summary>
+/// Keeps the configuration up to date, with one request to the service and a download for each database that has changed.
+/// </summary>
 public sealed class CMSManager
 {
     public const string LOG_CH = "cms";
@@ -22,7 +24,7 @@ public sealed class CMSManager
         public int Attempts { get; init; } = 3;
         /// <summary>The wait before another attempt. It is multiplied by the attempt's number.</summary>
         public float RetrySecs { get; init; } = 1;
-        /// <summary>For all attempts together.</summary>
+        /// <summary>The time limit for all attempts together.</summary>
         public int TimeoutSecs { get; init; } = 30;
     }
 
@@ -45,12 +47,12 @@ public sealed class CMSManager
 
     public CMSService Service { get; }
     public CMSABTesting ABTesting { get; }
-    /// <summary>The databases on this device, as reported by the last fetch. Kept up to date as new ones arrive.</summary>
+    /// <summary>The versions of the databases on this device. Empty before the first <see cref="Fetch"/>.</summary>
     public CMSMetaInfo[] CMSMetaInfos { get; private set; } = [];
     public Func<long>? GetPlayerRegistrationDate { get; set; }
     public Func<bool>? IsNewPlayer { get; set; }
 
-    /// <param name="runner">Downloads run side by side on it.</param>
+    /// <param name="runner">Runs the downloads, all at the same time.</param>
     /// <param name="applyImmediate">
     /// Whether new configuration takes effect at once, or only when its loader's <see cref="ConfigLoader.Apply"/> is called.
     /// </param>
@@ -76,7 +78,8 @@ public sealed class CMSManager
         var clide = Service.Parent.Authentication?.Clide ?? "";
         var saving = ABTesting.SaveAllocationsAsync(clide, response.abTestUserAllocation, default);
         while (!saving.IsCompleted) yield return null;
-        // Reads the exception, which would otherwise be reported as an error of the game. The next session receives the allocations again.
+        // A failure is harmless: the next session receives the allocations again. An exception that is never read would be reported as an
+        // error of the game.
         _ = saving.Exception;
     }
 }

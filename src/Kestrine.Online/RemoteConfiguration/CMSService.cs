@@ -3,7 +3,7 @@ using Kestrine.Online.Rpc;
 
 namespace Kestrine.Online.RemoteConfiguration;
 
-/// <summary>The service that knows the newest configuration, and which tests are running with it.</summary>
+/// <summary>The client of the service that knows the newest configuration and the running A/B tests.</summary>
 public sealed class CMSService : AbstractRpcService<
     Model.RemoteConfiguration.BatchRequestHeader, Model.RemoteConfiguration.BatchResponseHeader,
     Model.RemoteConfiguration.RequestHeader, Model.RemoteConfiguration.ResponseHeader>
@@ -66,7 +66,7 @@ public sealed class GetAbTestsCommand : AbstractCMSServiceRpc<GetABTestsReq, Get
     public override void HandleMocked() => mocked = new();
 }
 
-/// <summary>Puts this player into these variants.</summary>
+/// <summary>Assigns these test variants to the player.</summary>
 public sealed class AllocateAbTestsCommand(ABTestUserAllocation[] allocations) : AbstractCMSServiceAudit<AllocateABTestAudit>
 {
     public override CMSType RpcEnumType => CMSType.AllocateABTests;

@@ -9,7 +9,7 @@ namespace Kestrine.Online.RemoteConfiguration;
 /// </summary>
 public sealed class ConfigLoader
 {
-    /// <summary>More than a database can need.</summary>
+    /// <summary>The maximum size of a database, which is more than any needs.</summary>
     const int MaxLength = 32 << 20;
     /// <summary>Timeout for patching. By then, the whole database could have been downloaded.</summary>
     static readonly TimeSpan LongestPatching = TimeSpan.FromSeconds(5);
@@ -25,7 +25,7 @@ public sealed class ConfigLoader
         ReloadClientInfo();
     }
 
-    /// <summary>Without a listener errors go to the log.</summary>
+    /// <summary>Called on errors. If null, errors are logged.</summary>
     public Action<CMSError>? onError;
     public CMSMetaInfo ClientInfo { get; } = new();
     public CMSMetaInfo? ServerInfo { get; private set; }
@@ -80,7 +80,7 @@ public sealed class ConfigLoader
             yield break;
         }
 
-        // Megabytes take longer than a frame.
+        // In the background, since patching megabytes takes longer than a frame.
         using CancellationTokenSource end = new(LongestPatching);
         var patching = Background.Run(() => BinaryPatch.Apply(old, patch, MaxLength, end.Token));
         while (!patching.IsCompleted) yield return null;
@@ -119,7 +119,7 @@ public sealed class ConfigLoader
         Logger.InfoCh(CMSManager.LOG_CH, "checksum", configHandle.Checksum);
     }
 
-    /// <summary>Installs what has arrived, once.</summary>
+    /// <summary>Applies the downloaded configuration. Further calls do nothing.</summary>
     public void Apply()
     {
         if (pendingCMS is not { } bytes) return;

@@ -3,7 +3,7 @@ using Kestrine.Online.Gateway;
 
 namespace Kestrine.Online.Rpc;
 
-/// <summary>Reports something to a service.</summary>
+/// <summary>A report to a service, whose answer carries no data.</summary>
 public abstract class AbstractAuditCommand<ReqType> : IAuditCommand where ReqType : ProtoItem, new()
 {
     /// <summary>The service that sends this command. Setting it resets the command, so that a cancelled one can be sent again.</summary>
@@ -64,8 +64,8 @@ public abstract class AbstractAuditCommand<ReqType> : IAuditCommand where ReqTyp
     }
 
     /// <summary>
-    /// Cancels the command. If its batch is queued, the whole batch is cancelled. Before that, the request is still sent and its answer
-    /// handled, but without <see cref="OnSuccess"/>. Once the batch has been sent, this has no effect.
+    /// Cancels the command. If it isn't in a batch yet, its request is still sent and the answer handled, but <see cref="OnSuccess"/> isn't
+    /// called. If its batch is queued, the whole batch is cancelled. If the batch has been sent already, nothing happens.
     /// </summary>
     public void Cancel()
     {
@@ -84,7 +84,7 @@ public abstract class AbstractAuditCommand<ReqType> : IAuditCommand where ReqTyp
     public virtual void HandleCancelled() => OnCancelled?.Invoke();
 }
 
-/// <summary>Asks a service something.</summary>
+/// <summary>A request to a service, whose answer carries data.</summary>
 public abstract class AbstractRpcCommand<ReqType, RespType> : AbstractAuditCommand<ReqType>, IRpcCommand
     where ReqType : ProtoItem, new() where RespType : ProtoItem
 {
@@ -92,7 +92,7 @@ public abstract class AbstractRpcCommand<ReqType, RespType> : AbstractAuditComma
 
     public RespType? Response { get; private set; }
     public override FlushMode FlushMode => FlushMode.NextFrame;
-    /// <summary>The root that the answer's records belong to.</summary>
+    /// <summary>The root that the answer's records belong to, if any.</summary>
     protected virtual TesselRoot? ResponseRoot => null;
 
     /// <param name="response">Null when the answer has no body.</param>

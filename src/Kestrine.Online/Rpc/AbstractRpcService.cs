@@ -5,8 +5,8 @@ using Response = Kestrine.Model.Rpc.Response;
 namespace Kestrine.Online.Rpc;
 
 /// <summary>
-/// The client's half of a service: gathers the requests of commands, sends them in batches, and brings each command its answer. Every
-/// command hears of its end. The four records are the service's headers. For the main thread.
+/// The client of a service: collects the requests of commands, sends them in batches, and passes each command its answer. Every command
+/// ends with an answer, an error or a cancellation. The type parameters are the service's four headers. For the main thread only.
 /// </summary>
 public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHeader, RespHeader> : IRpcService
     where BatchReqHeader : ProtoItem, new() where BatchRespHeader : ProtoItem
@@ -16,24 +16,24 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
     const int DefaultValue_FlushAuditsAtCount = 10;
     const int MissingResponse = -1, BatchHasFailures = -3, ServiceFailed = -4;
 
-    /// <summary>Commands that aren't requests yet. A command may queue others while its own request is built.</summary>
+    /// <summary>The commands whose requests aren't built yet. While a request is built, its command may queue others.</summary>
     readonly Queue<IAuditCommand> cmdQueue = new();
     readonly List<Request> requestsQueue = [];
-    /// <summary>Every command that waits for its end.</summary>
+    /// <summary>The commands that haven't ended yet, by the ids of their requests.</summary>
     readonly Dictionary<int, INetworkCommand> reqIdToCommand = [];
     readonly Dictionary<int, List<int>> batchToReqIds = [];
-    /// <summary>Until when the queued requests may be sent. The first one sets it for all.</summary>
+    /// <summary>The time until which the queued requests may be sent. It is set when the first of them is queued.</summary>
     DateTime batchExpiryTimeout;
     int rpcSequenceId;
     bool processingCmd;
     /// <summary>Seconds until the queued requests are sent; 0 if no countdown is running.</summary>
     float timeToFlush;
-    /// <summary>-1 if no countdown is running.</summary>
+    /// <summary>Frames until the queued requests are sent; -1 if no countdown is running.</summary>
     int framesUntilFlush = -1;
 
     /// <summary>How long queued requests wait to be sent together. A value that is set here overrides the configuration's.</summary>
     public float FlushAuditDelaySeconds { get; set; }
-    /// <summary>If more requests than this are queued, they are sent at once.</summary>
+    /// <summary>If more requests than this are queued, they are sent immediately.</summary>
     public float FlushAuditsAtCount { get; set; }
     public int NumRequestsQueued => requestsQueue.Count;
     public int NumRequestsPending => reqIdToCommand.Count;
@@ -60,7 +60,7 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
         }
     } = null!;
 
-    // What a service may add
+    // Methods that a service may override
 
     protected virtual void PopulateBatchRequest(BatchRequest batch)
     {
@@ -78,7 +78,7 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
     protected virtual void PopulatePostRequestHeader(ReqHeader header, INetworkCommand command) { }
     protected virtual void ReceivedResponseHeader(RespHeader header) { }
     protected virtual void PopulateClientServerHeader(ClientServerMessageHeader header) => header.service = ServiceName;
-    /// <summary>Whether the answer may be read.</summary>
+    /// <summary>Handles the header of an answer. Returns whether the answer may be read.</summary>
     protected virtual bool ReceiveServerClientHeader(ServerClientMessageHeader header) =>
         Parent.HeaderHandler.ReceiveServerClientHeader(header);
     protected virtual void ReceivedBatchRespError(RpcError error) => ReceivedUnhandledError(error);
@@ -97,13 +97,13 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
         else Logger.WarnCh("comms", "Push message received but no handler setup", ServiceName);
     }
 
-    /// <summary>The clock goes forward only, once it knows the server's time.</summary>
+    /// <summary>Sets the clock to the server's time. After the first answer, the clock can only be set forward.</summary>
     protected virtual void SetServerTime(BatchResponse batchResp)
     {
         var clock = ServerTime.Instance;
         var time = batchResp.serverTimeMsecs;
         if (time <= 0 || Parent.KnowsServerTime && clock.GetCurrentTimeLongMs() >= time) return;
-        // A flag of its own, since the clock's offset may be 0 although the time is known. A late answer would then set the clock back.
+        // This needs a flag of its own, since the clock's offset may be 0 even when the server's time is known.
         Parent.KnowsServerTime = true;
         clock.SetCurrentTime(time);
     }
@@ -118,7 +118,7 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
         Queue(command);
     }
 
-    /// <summary>A routine that sends the command and ends with its answer.</summary>
+    /// <summary>Returns a routine that sends the command, and ends when it is answered or cancelled.</summary>
     public IEnumerator ExecuteTask(IRpcCommand command) => command.CoroutineExecution(Execute);
 
     public Routine? ExecuteCoroutine(IRpcCommand command) => Parent.StartCoroutine(ExecuteTask(command));
@@ -139,7 +139,7 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
         }
         finally
         {
-            // If a command threw an exception, those behind it are processed with the next command.
+            // If a command threw an exception, those behind it stay in the queue. They are processed when the next command is queued.
             processingCmd = false;
         }
     }
@@ -177,7 +177,7 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
     public virtual void Update()
     {
         if (requestsQueue.Count == 0) return;
-        // Starts a countdown if none is running, so that queued requests are sent without a further command.
+        // Starts a countdown if none is running, so that queued requests are sent even if no further command follows.
         if (timeToFlush <= 0 && batchToReqIds.Count == 0) timeToFlush = FlushAuditDelaySeconds;
         if (framesUntilFlush > 0 && --framesUntilFlush == 0) Flush();
         if (timeToFlush <= 0) return;
@@ -257,7 +257,7 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
 
     void Fail(int batchId, RpcError error) => End(batchId, command => command.ReceivedError(error));
 
-    /// <summary>Tells all commands of a batch that still wait.</summary>
+    /// <summary>Ends all commands of a batch that haven't ended yet.</summary>
     void End(int batchId, Action<INetworkCommand> tell)
     {
         if (batchToReqIds.Remove(batchId, out var ids)) End(ids, tell);
@@ -270,7 +270,8 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
     }
 
     /// <summary>
-    /// Keeps an exception in one callback from affecting other commands. It goes to the engine's log, upon which a new session follows.
+    /// Keeps an exception in one callback from affecting other commands. The engine logs the exception, which makes the game begin a new
+    /// session.
     /// </summary>
     static void Guard(Action tell)
     {
@@ -307,12 +308,12 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
             timeToFlush = FlushAuditDelaySeconds;
         }
 
-        // The batch has ended: commands that are queued by its callbacks get a countdown of their own.
+        // The batch ends before its callbacks run: if they queue commands, these must start a new countdown to the next batch.
         batchToReqIds.Remove(batchId, out var ids);
-        // The command at fault comes first, since the first error is what the player hears of.
+        // The command that caused the error comes first, since the player is told only of the first error.
         foreach (var response in batch.responses.OrderBy(static response => response.error is null)) ProcessResponse(response, batchError);
 
-        // Commands without a response.
+        // Ends the commands that got no response.
         var missing = batch.error ?? new() { code = MissingResponse, message = "missing-response" };
         End(ids ?? [], command => command.ReceivedError(missing));
         if (batch.error is { } error) ReceivedBatchRespError(error);
@@ -341,7 +342,7 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
     }
 }
 
-/// <summary>The call of a command that answered itself.</summary>
+/// <summary>The call of a command that was answered without a server.</summary>
 public sealed class MockedNetworkCall : INetworkCall
 {
     public NetworkCallStatus Status { get; set; } = NetworkCallStatus.Received;

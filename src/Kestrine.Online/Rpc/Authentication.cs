@@ -1,7 +1,7 @@
 namespace Kestrine.Online.Rpc;
 
-/// <summary>Keeps the ticket, and lets everybody wait for the one sign-in or renewal that is under way. For the main thread.</summary>
-/// <param name="refreshTicketTime">How long before its end a ticket is renewed; half an hour when it is zero.</param>
+/// <summary>Keeps the player's ticket. All callers wait for the same sign-in or renewal. For the main thread only.</summary>
+/// <param name="refreshTicketTime">A ticket is renewed this long before it expires. Zero means half an hour.</param>
 public sealed class Authentication(IAuthenticator authenticator, TimeSpan refreshTicketTime) : IAuthentication
 {
     readonly TimeSpan margin = refreshTicketTime == TimeSpan.Zero ? TimeSpan.FromMinutes(30) : refreshTicketTime;

@@ -2,8 +2,8 @@ using Kestrine.Online.Gateway;
 
 namespace Kestrine.Online.Rpc;
 
-/// <summary>Something went wrong between the game and its server.</summary>
-/// <param name="tokenId">Of the call that failed.</param>
+/// <summary>An error in the communication between the game and its server.</summary>
+/// <param name="tokenId">The token of the call that failed.</param>
 public class CommsException(int errorCode, string message, string? tokenId = null) : Exception(message)
 {
     public int ErrorCode => errorCode;

@@ -12,7 +12,7 @@ static class ConnectivityProbe
 {
     static readonly TimeSpan Longest = TimeSpan.FromSeconds(1);
 
-    /// <param name="timeout">At most a second, which is also the default if it is zero.</param>
+    /// <param name="timeout">At most a second. Zero means a second, too.</param>
     public static async Task<ProbeResult> Run(string connectivityProbeUrl, TimeSpan timeout)
     {
         var start = Stopwatch.GetTimestamp();

@@ -2,7 +2,7 @@ using Kestrine.Online.Gateway;
 
 namespace Kestrine.Online.Rpc;
 
-/// <summary>How a service looks: its class, a report and a question. No server of the game offers it; tests do.</summary>
+/// <summary>An example of a service, used by tests. No server of the game offers it.</summary>
 public sealed class ExampleLegacyService
     : AbstractRpcService<ExampleBatchRequestHeader, ExampleBatchResponseHeader, ExampleRequestHeader, ExampleResponseHeader>
 {

@@ -9,7 +9,7 @@ public sealed class HeaderHandler(RpcServices rpcServices, IMaintenanceListener 
     static readonly TimeSpan TimeToEnd = TimeSpan.FromSeconds(1);
     static int globalSeqId;
 
-    /// <summary>The real platform of this device. Features depend on the platform that is reported at a session's start instead.</summary>
+    /// <summary>The real platform of this device. The server gets it unless <see cref="GetEffectivePlatform"/> overrides it.</summary>
     internal static Platform DevicePlatform =>
         OperatingSystem.IsAndroid() ? Platform.ANDROID
         : OperatingSystem.IsIOS() ? Platform.IOS
@@ -17,7 +17,7 @@ public sealed class HeaderHandler(RpcServices rpcServices, IMaintenanceListener 
 
     /// <summary>Overrides the platform that is sent to the server.</summary>
     public Func<Platform>? GetEffectivePlatform { get; set; }
-    /// <summary>Hears the gateway's time with each answer, in milliseconds since 1970.</summary>
+    /// <summary>Called with the gateway's time from each answer, in milliseconds since 1970.</summary>
     public Action<long>? OnServerTimestampReceived { get; set; }
     internal MaintenanceWatch Maintenance { get; } = new(maintenanceListener);
 
@@ -42,7 +42,7 @@ public sealed class HeaderHandler(RpcServices rpcServices, IMaintenanceListener 
         return $"rpc-{Interlocked.Increment(ref globalSeqId)}-{now.Minute}{now.Second}{now.Millisecond}";
     }
 
-    /// <summary>Whether the answer may be read.</summary>
+    /// <summary>Handles the header of an answer. Returns whether the answer may be read.</summary>
     public bool ReceiveServerClientHeader(ServerClientMessageHeader header)
     {
         OnServerTimestampReceived?.Invoke(header.timestamp);
@@ -77,7 +77,9 @@ public sealed class HeaderHandler(RpcServices rpcServices, IMaintenanceListener 
     }
 }
 
-/// <summary>Tells each change once: maintenance when it begins and ends, a newer version the first time.</summary>
+/// <summary>
+/// Notifies the listener of each change once: when maintenance begins or ends, and when a newer version is first reported.
+/// </summary>
 sealed class MaintenanceWatch(IMaintenanceListener listener)
 {
     bool isInMaintenance, hasSentOptionalUpgrade;

@@ -1,11 +1,11 @@
 namespace Kestrine.Online.Rpc;
 
-/// <summary>Who the player is for the server, as one ticket that is renewed in time.</summary>
+/// <summary>The player's identity for the server: a ticket that is renewed in time.</summary>
 public interface IAuthentication
 {
     Task<AuthResult> AuthenticateAsync(IAuthConfig? authConfig, CancellationToken token);
     void SignOut();
-    /// <summary>Waits for a sign-in that is under way, renews the ticket when that is due, and says how it stands.</summary>
+    /// <summary>Waits for a sign-in that is under way, renews the ticket if that is due, and returns the result.</summary>
     Task<AuthResult> RefreshingAuthAsync(CancellationToken token);
     AuthTicket? AuthTicket { get; }
     string? Clide => AuthTicket?.Clide;
@@ -13,21 +13,21 @@ public interface IAuthentication
     string? Veskor => AuthTicket?.Veskor;
 }
 
-/// <summary>Gets tickets from whoever issues them.</summary>
+/// <summary>Requests tickets from the service that issues them.</summary>
 public interface IAuthenticator
 {
-    /// <param name="applyAuth">Sets the current ticket, or null, at once, for requests that are part of the sign-in.</param>
+    /// <param name="applyAuth">Sets the ticket with which further requests of the sign-in are sent. Null removes it.</param>
     Task<AuthResult> AuthenticateAsync(IAuthConfig? authConfig, Action<AuthTicket?> applyAuth, CancellationToken token);
     Task<RefreshTicketResult> RefreshTicketAsync(string authTicket, CancellationToken token);
 
-    /// <param name="Ticket">Null when there is no new one.</param>
+    /// <param name="Ticket">Null if there is no new ticket.</param>
     readonly record struct RefreshTicketResult(string? Ticket, DateTimeOffset ExpiryTime);
 }
 
-/// <summary>How to sign in; only the authenticator looks inside.</summary>
+/// <summary>How to sign in. Only the authenticator knows the content.</summary>
 public interface IAuthConfig;
 
-/// <summary>Where to connect, and as whom.</summary>
+/// <summary>The server to connect to, and how to sign in there.</summary>
 public sealed record Login(Gateway.EndPointConfig? EndPoint, IAuthConfig? AuthConfig = null);
 
 public sealed class AuthTicket
@@ -45,7 +45,7 @@ public sealed class AuthTicket
     public bool IsExpired() => IsNearExpiry(TimeSpan.Zero);
     public bool IsNearExpiry() => IsNearExpiry(TimeSpan.FromMinutes(1));
 
-    /// <summary>A ticket whose expiry time is beyond the last possible date never expires.</summary>
+    /// <summary>Whether the ticket expires within the margin. If its expiry time is too large for a date, it never expires.</summary>
     public bool IsNearExpiry(TimeSpan margin) =>
         ExpiryTime <= DateTimeOffset.MaxValue.ToUnixTimeMilliseconds()
         && DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() >= ExpiryTime - margin.TotalMilliseconds;
@@ -56,7 +56,7 @@ public sealed class AuthTicket
         ExpiryTime = expiry;
     }
 
-    /// <summary>For logs: neither the ticket nor the credential.</summary>
+    /// <summary>For logs. Contains neither the ticket nor the credential.</summary>
     public override string ToString() => $"status: Authorised: {Authorised}, Clide: {Clide}";
 }
 

@@ -2,7 +2,7 @@ using Kestrine.Online.Gateway;
 
 namespace Kestrine.Online.Rpc;
 
-/// <summary>The client's half of one service of the server. It sends its requests in batches.</summary>
+/// <summary>The client of one of the server's services. It sends its requests in batches.</summary>
 public interface IRpcService
 {
     RpcServices Parent { get; set; }
@@ -10,7 +10,7 @@ public interface IRpcService
     void OnPause();
     /// <summary>Sends the queued requests.</summary>
     void Flush();
-    /// <summary>Once a frame.</summary>
+    /// <summary>Called once in each frame.</summary>
     void Update();
     /// <summary>The enumeration that names the service's requests, for logs.</summary>
     Type RpcEnumType { get; }
@@ -20,16 +20,16 @@ public interface IRpcService
     void CancelCalls();
 }
 
-/// <summary>When a command's request is sent: now, in the next frame, or with others.</summary>
+/// <summary>When a command's request is sent: now, in the next frame, or together with later requests.</summary>
 public enum FlushMode { Immediate, NextFrame, Batched }
 
 /// <summary>One request to a service, and what to do with its answer.</summary>
 public interface INetworkCommand
 {
-    /// <summary>Which of the service's requests it is.</summary>
+    /// <summary>The type of the request, as a number in the service's enumeration.</summary>
     int RpcTypeCode { get; }
     IRpcService? Service { get; set; }
-    /// <summary>The call that carries it, once it has been sent.</summary>
+    /// <summary>The call with which the command was sent. Null before that.</summary>
     INetworkCall? CallStatus { get; set; }
     void Cancel();
     bool WasCancelled { get; }
@@ -40,7 +40,7 @@ public interface INetworkCommand
     Action? OnError { get; set; }
     Action? OnCancelled { get; set; }
     RpcError? Error { get; }
-    /// <summary>Answers in the place of a server, when there is none.</summary>
+    /// <summary>Called instead of sending the command when there is no server. A command that expects data creates it here.</summary>
     void HandleMocked();
     void HandleComplete();
     void HandleCancelled();
@@ -49,21 +49,21 @@ public interface INetworkCommand
     FlushMode FlushMode { get; }
 }
 
-/// <summary>Reports something, and expects nothing back.</summary>
+/// <summary>A report to a service, whose answer carries no data.</summary>
 public interface IAuditCommand : INetworkCommand
 {
     ProtoItem? GetRequestBody();
 }
 
-/// <summary>A request that expects an answer.</summary>
+/// <summary>A request to a service, whose answer carries data.</summary>
 public interface IRpcCommand : IAuditCommand
 {
     void ReceivedResponseBody(byte[]? bytes);
-    /// <summary>A routine that sends it and ends with its answer.</summary>
+    /// <summary>Returns a routine that sends the command, and ends when it is answered or cancelled.</summary>
     System.Collections.IEnumerator CoroutineExecution(Action<IRpcCommand> executeMethod);
 }
 
-/// <summary>Hears what the gateway says about the server and about this version of the game.</summary>
+/// <summary>Is notified of maintenance, and of newer versions of the game.</summary>
 public interface IMaintenanceListener
 {
     void OnSystemInMaintenance();
@@ -74,7 +74,7 @@ public interface IMaintenanceListener
     bool IgnoreMaintenance { get; }
 }
 
-/// <summary>Ignores all notices.</summary>
+/// <summary>A listener that does nothing.</summary>
 public sealed class SimpleMaintenanceListener : IMaintenanceListener
 {
     public bool IgnoreMaintenance { get; set; }
@@ -85,7 +85,7 @@ public sealed class SimpleMaintenanceListener : IMaintenanceListener
     public void OnOptionalUpgrade(VersionInfoTO? info) { }
 }
 
-/// <summary>Hears that the player has signed in elsewhere.</summary>
+/// <summary>Is notified when the player has signed in on another device.</summary>
 public interface IDuplicateConnectionListener
 {
     void OnDuplicateConnection();

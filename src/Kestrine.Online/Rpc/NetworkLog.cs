@@ -5,8 +5,8 @@ using System.Text.RegularExpressions;
 namespace Kestrine.Online.Rpc;
 
 /// <summary>
-/// What went to the server lately, and what came back: for the log, and for reports when communication fails. All records are printed here,
-/// and here credentials are left out. For the main thread.
+/// The latest requests and answers, for the log and for reports of communication errors. All records are formatted here, without
+/// credentials. For the main thread only.
 /// </summary>
 public sealed partial class NetworkLog(LogLevel level)
 {
@@ -16,7 +16,7 @@ public sealed partial class NetworkLog(LogLevel level)
     static readonly Dictionary<Type, Func<ProtoItem, string>> customFormatters = [];
 
     public LogLevel Level => level;
-    /// <summary>The oldest first.</summary>
+    /// <summary>The latest requests, the oldest first.</summary>
     public List<RpcCommandLog> Commands { get; } = [];
 
     bool WritesTraffic => level < LogLevel.Log;
@@ -100,14 +100,14 @@ public sealed partial class NetworkLog(LogLevel level)
     }
 }
 
-/// <summary>One request, and what became of it.</summary>
+/// <summary>A request and its outcome.</summary>
 public sealed class RpcCommandLog
 {
     const int CompactLength = 125;
 
-    /// <summary>Null where no command made the request.</summary>
+    /// <summary>The command that made the request. Null if there is none.</summary>
     public INetworkCommand? cmd;
-    /// <summary>Within its batch.</summary>
+    /// <summary>The request's id in its batch.</summary>
     public int id;
     public string? rpcType;
     public ProtoItem? requestBody;

@@ -14,7 +14,7 @@ public static class RpcErrors
 
 public readonly record struct RpcResult<T>(RpcStatus Status, T? Response = null, RpcError? Error = null) where T : ProtoItem;
 
-/// <summary>Asks one service single questions, one message each. What goes wrong is in the result.</summary>
+/// <summary>Sends single requests to a service, each in a message of its own. Errors are in the result.</summary>
 public interface IRpcClient
 {
     Task<RpcResult<T>> SendAsync<T>(BaseRequest request, CallOptions callOptions = default) where T : BaseResponse;
@@ -60,7 +60,7 @@ sealed class RpcClient(string serviceName, RpcServices services) : IRpcClient
         }
     }
 
-    /// <summary>Null when the connection was lost, or was never there.</summary>
+    /// <summary>Sends a message, and returns its answer. Null if there is no connection, or it was lost.</summary>
     async Task<NetworkResponse?> Send(ClientServerMessageHeader header, byte[] payload, CallOptions callOptions)
     {
         var answer = new Answer();

@@ -2,10 +2,10 @@ using Kestrine.Online.Gateway;
 
 namespace Kestrine.Online.Rpc;
 
-/// <summary>The gateway client's notices, as events.</summary>
+/// <summary>Turns the gateway client's callbacks into events.</summary>
 public sealed class RpcNetworkListener : NetworkListener
 {
-    /// <summary>With the time (UTC) at which the last message had come.</summary>
+    /// <summary>Raised when a lost connection is restored, with the time (UTC) of the last message before that.</summary>
     public event Action<DateTime>? OnNetworkConnectedAfterRetry;
     /// <summary>Raised when the connection was lost and will be retried.</summary>
     public event Action? OnNetworkCloseForRetry;

@@ -6,14 +6,14 @@ using Quillon.Base.Logging.Remote;
 namespace Kestrine.Online.Rpc;
 
 /// <summary>
-/// The one way to the game's server: it connects and signs in, carries what its services send, and says when the server is there, when it
-/// isn't, and when something broke. On an object of its own, which outlives scenes. For the main thread.
+/// The connection to the game's server. It connects and signs in, sends the requests of its services, and reports when the game is online
+/// or offline, and when an error has occurred. It belongs to a scene object of its own, which outlives scenes. For the main thread only.
 /// </summary>
 public sealed class RpcServices : VantorCoroutineRunner
 {
     const string LOG_CH = "comms";
     const int BadLogin = 70104, OnlineElsewhere = 70105;
-    /// <summary>Seconds between two looks at whether the connection may be given up.</summary>
+    /// <summary>Seconds between two calls of <see cref="MustGoOn"/>.</summary>
     const double LookInterval = 1;
     /// <summary>The minimum time between two attempts to renew the ticket.</summary>
     static readonly TimeSpan RenewalPause = TimeSpan.FromSeconds(30);
@@ -35,12 +35,12 @@ public sealed class RpcServices : VantorCoroutineRunner
     public TesselRoot? Root { get; private set; }
     public RpcNetworkListener NetworkListener { get; } = new();
     public IAuthentication? Authentication { get; set; }
-    /// <summary>Of the last connection.</summary>
+    /// <summary>The login of the last connection.</summary>
     public Login? Login { get; private set; }
     public bool IsConnecting { get; private set; }
     /// <summary>Whether an answer has set the clock to the server's time.</summary>
     internal bool KnowsServerTime { get; set; }
-    /// <summary>There is no server: commands answer themselves.</summary>
+    /// <summary>Whether there is no server. Commands then create their own answers.</summary>
     public bool IsMocked { get; private set; }
     public EndPointConfig? EndPoint => network?.EndPoint;
     public int NumberOfRequestsInQueue => network?.NumberOfRequestsInQueue ?? 0;
@@ -100,7 +100,7 @@ public sealed class RpcServices : VantorCoroutineRunner
         service.Parent = this;
     }
 
-    /// <summary>A client for single questions to a service.</summary>
+    /// <summary>Returns a client that sends single requests to a service.</summary>
     /// <param name="around">Wraps the client in another one, which sees every request before it is logged.</param>
     public IRpcClient Register(string serviceName, Func<IRpcClient, IRpcClient>? around = null)
     {
@@ -223,7 +223,7 @@ public sealed class RpcServices : VantorCoroutineRunner
                 services.ForEach(static service => service.OnPause());
                 network.FlushCallsBlocking(timeToFlush);
                 network.Disconnect();
-                // Logs the hash code, since the last session's network may stop while the new one is running.
+                // The hash code tells two sessions apart: the last one may stop while the new one is running.
                 Logger.InfoCh(LOG_CH, GetHashCode(), "Network stopped");
             }
         }
@@ -231,10 +231,10 @@ public sealed class RpcServices : VantorCoroutineRunner
         IsOnline = false;
     }
 
-    /// <summary>Blocks until everything has been sent and answered, at most for so long.</summary>
+    /// <summary>Blocks until everything has been sent and answered, or the time is up.</summary>
     public bool FlushCallsBlocking(TimeSpan timeGiven) => network?.FlushCallsBlocking(timeGiven) ?? false;
 
-    // What the gateway client tells
+    // Called by the gateway client
 
     void OnNetworkDisconnected()
     {
@@ -327,7 +327,7 @@ public sealed class RpcServices : VantorCoroutineRunner
         Logger.InfoCh(LOG_CH, text.ToString());
     }
 
-    // Told by the engine
+    // Called by the engine
 
     protected override void OnUpdate()
     {

@@ -5,7 +5,7 @@ namespace Kestrine.Online.SignIn;
 
 public static class QuillSocial
 {
-    /// <summary>Where sign-ins log.</summary>
+    /// <summary>The log channel of sign-ins.</summary>
     public const string LOGCH = "login";
 }
 
@@ -35,7 +35,9 @@ public abstract class BaseQuillSocial<U>(ILoginManager loginManager, bool signIn
     protected readonly ILoginManager loginManager = loginManager;
 
     public virtual U? LocalUser { get; protected set; }
-    /// <summary>The key of the setting in the prefs. Null if the external service remembers the sign-in itself.</summary>
+    /// <summary>
+    /// The key in the prefs for <see cref="AutomaticLoginEnabled"/>. Null if the external service remembers the sign-in itself.
+    /// </summary>
     protected abstract string? AutomaticLoginKey { get; }
     public virtual bool AutomaticSignInDefaultValue => signInAutomatically;
 
@@ -60,7 +62,7 @@ public abstract class BaseQuillSocial<U>(ILoginManager loginManager, bool signIn
     public abstract void SystemRequestedLogout();
     public abstract SocialAuthProvider GetAuthTokenProvider();
 
-    /// <summary>Signs out, and in again at the next start, which brings a new token.</summary>
+    /// <summary>Signs the player out. The next start signs them in again automatically, with a new token.</summary>
     public virtual void SystemRequestedNewToken()
     {
         if (LocalUser is not null) SystemRequestedLogout();

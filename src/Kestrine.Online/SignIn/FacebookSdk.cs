@@ -11,10 +11,10 @@ public sealed record FacebookAccessToken(string UserId, string TokenString, stri
 /// <summary>The player who is logged in. With a limited login, this is known without a request.</summary>
 public sealed record FacebookProfile(string UserId, string? Name, string? PictureAddress);
 
-/// <summary>What came of a request; everything else empty when it was cancelled.</summary>
+/// <summary>The outcome of a request. If it was cancelled, all other values are empty.</summary>
 public readonly record struct FacebookAnswer(bool Cancelled, string? Error, JsonObject? Data);
 
-/// <summary>Facebook's library. Where it isn't here, nobody can log in with it. All answers come on the main thread.</summary>
+/// <summary>Facebook's library. Without it, players can't log in with Facebook. All callbacks are called on the main thread.</summary>
 static class FacebookSdk
 {
     const string ClassName = "FacebookSdk";
@@ -34,7 +34,7 @@ static class FacebookSdk
     public static FacebookProfile? Profile => Library.Call<IPlatformObject>("getProfile") is not { } profile ? null
         : new(profile.Call<string>("getUserId") ?? "", profile.Call<string>("getName"), profile.Call<string>("getPictureAddress"));
 
-    /// <summary>Whether the player refuses to be tracked. A login then tells who they are, and nothing more.</summary>
+    /// <summary>Whether the player refuses to be tracked. If so, a login only tells who the player is.</summary>
     public static bool IsTrackingRefused => Library.Call<bool>("isTrackingRefused");
 
     public static void Initialise(Action onComplete)
@@ -52,7 +52,7 @@ static class FacebookSdk
 
     public static void LogOut() => Library?.Call("logOut");
 
-    /// <param name="query">What is asked for, or the address of a next page.</param>
+    /// <param name="query">The requested resource, or the address of a next page.</param>
     public static void Get(string query, Action<FacebookAnswer> callback)
     {
         if (Library is { } library) library.Call("get", query, Listen(callback));

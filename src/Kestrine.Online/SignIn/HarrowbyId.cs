@@ -3,7 +3,7 @@ using Vantor.Graphics;
 
 namespace Kestrine.Online.SignIn;
 
-/// <summary>What the account service tells the game, on any thread.</summary>
+/// <summary>The callbacks of the account service. They may be called on any thread.</summary>
 public interface IHarrowbyIdDelegate
 {
     void BindAccount(string token, string hyidToken);
@@ -18,8 +18,8 @@ public interface IHarrowbyIdDelegate
 }
 
 /// <summary>
-/// The parent firm's account service: it keeps the player's accounts there, and shows a window of its own. Where its library isn't
-/// here, nobody is signed in and nothing opens.
+/// The parent company's account service, which shows a window of its own. Without its library, no player is signed in and the window
+/// doesn't open.
 /// </summary>
 public static class HarrowbyId
 {
@@ -51,7 +51,7 @@ public static class HarrowbyId
     public static bool PersonalisedOffersEnabled { get; set; } = true;
     public static bool IsYoungPlayer { get; set; }
 
-    /// <summary>Asked on any thread.</summary>
+    /// <summary>Provides the player's friends in the game. Called on any thread.</summary>
     public static event Func<IngameFriend[]?>? GetIngameFriends;
     public static event Action? OpenSelfHelpPortal;
 
@@ -139,7 +139,9 @@ public static class HarrowbyId
         _ => "",
     }, deeplink);
 
-    /// <summary>Answers a request to bind an account. Only the account that the service asked about can be bound.</summary>
+    /// <summary>
+    /// Tells the library that the server has bound an account. If that isn't the one that the library asked to bind, reports a failure.
+    /// </summary>
     public static void AccountBound(string token, string hyidToken)
     {
         if (Interlocked.Exchange(ref accountToBind, null) is { } asked && asked.hyidToken == hyidToken)
@@ -147,7 +149,7 @@ public static class HarrowbyId
         else Library?.Call("accountBindingFailed");
     }
 
-    /// <summary>Answers a request to bind an account that the server has refused.</summary>
+    /// <summary>Tells the library that the account it asked to bind couldn't be bound.</summary>
     public static void RefuseBinding()
     {
         accountToBind = null;
@@ -217,7 +219,9 @@ public static class HarrowbyId
         ];
     }
 
-    /// <summary>Flips the picture vertically for the listener: its first row is the top one, a texture's the lowest.</summary>
+    /// <summary>
+    /// Flips the picture vertically for the listener. The library's pictures begin with the top row, textures with the lowest.
+    /// </summary>
     static void AvatarImageData(byte[] data, int width, int height, string avatarString)
     {
         if (data.Length == 0) return;

@@ -10,7 +10,7 @@ public enum ForcedView { None = 0, Login = 1, ProfileSelector = 2, Maintenance =
 /// <summary>The account that is signed in to the account service.</summary>
 public sealed record Account(string? hyidToken, string? playerId, string? error);
 
-/// <summary>An account that its player wants to be bound to this game.</summary>
+/// <summary>An account that the player wants to bind to the game.</summary>
 public sealed record InternalAccount(string? hyidToken, string? email, bool remember);
 
 public sealed record HarrowbyIdFriend(string harrowbyId, string? appAccount, string? name, string? avatarImage);

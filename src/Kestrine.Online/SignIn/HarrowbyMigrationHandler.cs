@@ -4,10 +4,12 @@ using Kestrine.Online.Accounts;
 
 namespace Kestrine.Online.SignIn;
 
-/// <param name="picked">Gets the login that the player keeps.</param>
+/// <param name="picked">Called with the login that the player keeps.</param>
 public delegate void PickLogin(LoginConflict[] conflicts, Action<LoginBy> picked);
 
-/// <summary>The account service wins; among other logins the player chooses.</summary>
+/// <summary>
+/// Resolves login conflicts in favour of the account service. If that isn't among the conflicting logins, the player chooses.
+/// </summary>
 public sealed class HarrowbyMigrationHandler(PickLogin pickLogin) : ILoginMigrationHandler
 {
     public IEnumerator PromptLoginConflicts(LoginConflict[] loginConflicts, Action<ResolveConflict> onResolveConflict)
@@ -17,7 +19,7 @@ public sealed class HarrowbyMigrationHandler(PickLogin pickLogin) : ILoginMigrat
         else pickLogin(loginConflicts, choice => picked = choice);
         while (picked == LoginBy.UNKNOWN) yield return null;
         LoginBy[] others = [.. loginConflicts.Select(static conflict => conflict.type).Where(type => type != picked)];
-        // If the conflict names only the login that is kept, it may be with any other login of the player.
+        // If the server names only the login that is kept, any other login may conflict with it, so all others are signed out.
         if (others.Length == 0) others = [.. Enum.GetValues<LoginBy>().Where(type => type != picked)];
         onResolveConflict(ResolveConflict.SignOut(others));
     }

@@ -13,10 +13,10 @@ public sealed class FBUser : QuillSocialUser
     public string? shortName { get; set; }
 }
 
-/// <summary>What Facebook's signed token says.</summary>
+/// <summary>The contents of Facebook's signed token.</summary>
 public sealed record FacebookConnectWebToken(string? aud, string? sub, string? name, string? exp)
 {
-    /// <summary>Null when there is none that can be read.</summary>
+    /// <summary>Returns null if there is no readable token.</summary>
     public static FacebookConnectWebToken? Decode(string? token)
     {
         if (token?.Split('.') is not [_, var claims, ..]) return null;
@@ -24,7 +24,7 @@ public sealed record FacebookConnectWebToken(string? aud, string? sub, string? n
         {
             var read = JsonNode.Parse(TokenUtils.Base64urlDecode(claims)) as JsonObject;
             return read is null ? null : new(Get("aud"), Get("sub"), Get("name"), Get("exp"));
-            // As text, since times are numbers in the token.
+            // Returns any claim as text, even times, which are numbers in the token.
             string? Get(string claim) => read[claim]?.ToString();
         }
         catch (Exception e) when (e is FormatException or System.Text.Json.JsonException) { return null; }
@@ -38,7 +38,7 @@ public sealed record FacebookConnectWebToken(string? aud, string? sub, string? n
 public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
 {
     const string GraphAddress = "https://graph.facebook.com/";
-    /// <summary>Timeout in seconds for everything that doesn't wait for the player.</summary>
+    /// <summary>Timeout in seconds for the initialisation of Facebook's library, and for each request.</summary>
     const double Patience = 30;
 
     static readonly string[] Permissions = ["public_profile", "user_friends"], LimitedLoginPermissions = ["public_profile"];
@@ -144,7 +144,7 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
     }
 
     /// <summary>
-    /// Logs in, and tries once more if an existing login turns out to be invalid. There is no timeout if the player has started it.
+    /// Logs in, and tries once more if an existing login turns out to be invalid. A login that the player has started has no timeout.
     /// </summary>
     IEnumerator DoLogin(bool wasStartedByUser)
     {
@@ -323,7 +323,7 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
         friendResult.AddRange(friendList);
     }
 
-    /// <summary>Page after page, as long as there is another.</summary>
+    /// <summary>Loads the player's friends, page by page.</summary>
     IEnumerator FetchFriends(List<FBUser> friendList, bool loadPictures)
     {
         for (var query = "/me/friends/?fields=id,name,short_name"; query is { Length: > 0 };)

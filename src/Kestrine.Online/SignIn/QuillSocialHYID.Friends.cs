@@ -22,7 +22,7 @@ public sealed partial class QuillSocialHYID
     readonly HYIDImageLoader imageLoader = new();
     bool populatingFriends, hyidFriendsLoaded, loadPictures, isLoadingInGameFriends, ingameFriendsLoaded;
     int friendClideGetterBatchSize = 40;
-    /// <summary>Never changed, only replaced: the library reads it on its own thread.</summary>
+    /// <summary>Never changed, only replaced, since the library reads this array on its own thread.</summary>
     volatile IngameFriend[] ingameFriends = [];
 
     /// <summary>The number of notifications in the account service's window.</summary>
@@ -32,7 +32,7 @@ public sealed partial class QuillSocialHYID
     public FriendsChanged? OnFriendsChanged { get; set; }
     public LoadInGameFriends? LoadIngameFriends { get; set; }
 
-    /// <summary>How many friends the server is asked about at once.</summary>
+    /// <summary>How many friends the server is asked about in one request.</summary>
     public int FriendClideGetterBatchSize
     {
         get => friendClideGetterBatchSize;
@@ -73,7 +73,7 @@ public sealed partial class QuillSocialHYID
         OnNotificationBadgeChange?.Invoke();
     }
 
-    /// <summary>Called when the friends couldn't be loaded. The list stays as it was.</summary>
+    /// <summary>Called when the friends couldn't be loaded. Those loaded earlier are kept.</summary>
     internal void HYIDFriendsFailed() => populatingFriends = false;
 
     internal IEnumerator HYIDFriendsLoaded(HarrowbyIdFriend[] harrowbyFriends, bool notifyChanges)
@@ -148,7 +148,7 @@ public sealed partial class QuillSocialHYID
             {
                 GetLoginsByClideCommand command = new([.. batch.Select(static friend => friend.clide)], LookupKeyType.HYID);
                 yield return loginManager.UserService.ExecuteTask(command);
-                // The window goes on showing the previous list, which is better than half of the new one.
+                // If a request fails, the account service's window shows the previous list, since the new one would be incomplete.
                 if (!command.WasSuccess) yield break;
                 known.AddRange(command.logins.Select(login => new IngameFriend(
                     login.lookupKey, Array.Find(friends, friend => friend.clide == login.clide)?.username)));
@@ -161,7 +161,7 @@ public sealed partial class QuillSocialHYID
     }
 }
 
-/// <summary>Gets pictures through the library, each once for all who wait for it.</summary>
+/// <summary>Loads pictures through the library. Each is loaded once, even if several callers wait for it.</summary>
 sealed class HYIDImageLoader : ImageLoader
 {
     readonly Dictionary<string, List<Action<Texture>>> loading = [];

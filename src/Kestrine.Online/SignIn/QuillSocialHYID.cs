@@ -8,12 +8,12 @@ using Kestrine.Online.Rpc;
 namespace Kestrine.Online.SignIn;
 
 /// <summary>
-/// Signs in with the account service. The player signs in or out in its window; once that has closed, the game has bound its current
-/// account, or changes to another one. This class also finds the player's friends in the service.
+/// Signs in with the account service. In the service's window, the player can bind the game's account to their own, sign in to another one,
+/// or sign out. The game applies the change when the window has closed. This class also finds the player's friends in the service.
 /// </summary>
 public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, IDisposable
 {
-    /// <summary>Seconds for what a library or the game's own services should answer at once.</summary>
+    /// <summary>The timeout in seconds for requests that a library or the game's own services should answer at once.</summary>
     const double Patience = 30;
 
     readonly HYIDAuthProvider provider;
@@ -46,9 +46,9 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
     protected override string? AutomaticLoginKey => null;
     /// <summary>Returns the player's name for the account service's window.</summary>
     public Func<string?>? PlayerNameProvider { get; set; }
-    /// <summary>The server hasn't confirmed yet what the player has bound.</summary>
+    /// <summary>Whether the player has asked to bind an account, and the server hasn't answered yet.</summary>
     public bool IsBinding => isBinding;
-    /// <summary>Whether the player has bound an account since the window was opened.</summary>
+    /// <summary>Whether the player has bound an account, and the new sign-in hasn't been applied yet.</summary>
     public bool DidBind => didBind;
     public bool IsSyncing { get; private set; }
     public bool IsWindowOpen => isWindowOpen || IsSyncing;
@@ -155,7 +155,8 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
                 yield break;
             }
 
-            // If the game's account is already bound, the player signs in with the account that it is bound to.
+            // The library's window needs this token to bind the game's account. If that is bound already, and the player only has to sign
+            // in, the window gets no token.
             HarrowbyId.GameAccountToken = LocalUser is not null || details.hyid.Length == 0 ? details.gameToken : null;
         }
         else Logger.InfoCh(QuillSocial.LOGCH, "Not online");
@@ -199,7 +200,8 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
     // After the window has closed
 
     /// <summary>
-    /// Waits until the player has closed the window and the server has answered, which it always does. Both may take any time.
+    /// Waits, without a timeout, until the player has closed the account service's window, and the server has answered a request to bind
+    /// the account. Then applies the player's new sign-in.
     /// </summary>
     internal IEnumerator WaitAndSync()
     {
@@ -248,13 +250,15 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
         loginManager.ShowPlayerLogin();
     }
 
-    /// <summary>Called on the library's thread. From now on, <see cref="WaitAndSync"/> waits for the server, too.</summary>
+    /// <summary>
+    /// Makes <see cref="WaitAndSync"/> wait until the server has answered the request to bind the account. Called on the library's thread.
+    /// </summary>
     internal void BindAccount() => isBinding = true;
 
-    /// <summary>Binds the account on the server. The library is told only after the server has confirmed it.</summary>
+    /// <summary>Asks the server to bind the account that the player has chosen, and tells the library whether this has succeeded.</summary>
     internal IEnumerator BindAccountRpc(string token, string hyidToken)
     {
-        // Not set earlier, on the library's thread: a SyncLogin at that moment would take the player for signed out.
+        // Not set by BindAccount: if SyncLogin ran before this method, it would treat the player as signed out.
         didBind = true;
 
         AttachHarrowbyId command = new(hyidToken);
@@ -291,8 +295,8 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
     }
 
     /// <summary>
-    /// Has the player sign in again. Until then the device's own login is kept: otherwise, an old token would cost players without another
-    /// login their account.
+    /// Signs the player out of the account service and asks them to log in again, since the server refused their token. The device's own
+    /// login is kept: for some players it is the only other way into their account.
     /// </summary>
     public override void SystemRequestedNewToken()
     {
@@ -323,7 +327,7 @@ public sealed class HYIDAuthProvider(QuillSocialHYID social) : BaseSocialAuthPro
     }
 }
 
-/// <summary>What the library calls, on its own thread.</summary>
+/// <summary>The callbacks for the library, which calls them on its own thread.</summary>
 sealed class HYIDCallbacks(QuillSocialHYID social, VantorMainThreadDispatcher dispatcher, HYIDImageLoader imageLoader) : IHarrowbyIdDelegate
 {
     public void BindAccount(string token, string hyidToken)

@@ -8,16 +8,16 @@ public interface IQuillSocialUser
     string? clide { get; }
 }
 
-/// <summary>Somebody whom a sign-in knows: the player, or one of their friends there.</summary>
+/// <summary>A user of an external service: the player, or one of their friends there.</summary>
 public class QuillSocialUser : IQuillSocialUser
 {
     /// <summary>The user's id in the external service.</summary>
     public string? id { get; set; }
     public string? displayName { get; set; }
     public SocialPicture? picture { get; set; }
-    /// <summary>Their account in the game, once the server has said which.</summary>
+    /// <summary>The user's account in the game. Null until the server has looked it up.</summary>
     public string? clide { get; set; }
-    /// <summary>Proves to the server who they are. Friends have none.</summary>
+    /// <summary>The token that proves the player's identity to the server. Friends have none.</summary>
     public string? idToken { get; set; }
     public DateTime idTokenExpiry { get; set; } = DateTime.MaxValue;
 

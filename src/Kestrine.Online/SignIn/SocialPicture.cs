@@ -7,7 +7,7 @@ namespace Kestrine.Online.SignIn;
 
 public interface ImageLoader
 {
-    /// <summary>Calls back when the picture is there; when it can't be loaded, never.</summary>
+    /// <summary>Loads a picture. If that fails, the callback isn't called.</summary>
     void Load(string pictureUrl, Action<Texture> OnLoaded);
 }
 

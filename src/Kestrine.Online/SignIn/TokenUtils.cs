@@ -9,7 +9,7 @@ public sealed record HyidTokenBody(string? hyid, string? pid, string? game, stri
 /// <summary>The contents of the token that the game's server creates for the account service.</summary>
 public sealed record GameAccountTokenBody(string? pid, string? game, string? env);
 
-/// <summary>Reads tokens. Whether they are true, the server checks.</summary>
+/// <summary>Reads the contents of tokens. Only the server can check whether a token is genuine.</summary>
 public static class TokenUtils
 {
     /// <summary>Decodes the variant of Base64 that is used in URLs, without padding.</summary>
@@ -19,7 +19,7 @@ public static class TokenUtils
         return Encoding.UTF8.GetString(Convert.FromBase64String(text.PadRight((text.Length + 3) / 4 * 4, '=')));
     }
 
-    /// <summary>Null when it can't be read.</summary>
+    /// <summary>Returns null if the token can't be read.</summary>
     public static T? ParseToken<T>(string? token) where T : class
     {
         if (string.IsNullOrEmpty(token)) return null;

@@ -8,7 +8,7 @@ using Kestrine.Online.Gateway;
 
 namespace Kestrine.Online.Tests.Accounts;
 
-/// <summary>Logins with Facebook, whose library is a double that behaves as each test says.</summary>
+/// <summary>Tests logins with Facebook. Each test sets what the test double of Facebook's library does.</summary>
 public sealed class FacebookTests : EngineTest
 {
     static readonly string SignedToken = $"x.{Convert.ToBase64String("""{"sub":"8","exp":1900000000}"""u8).TrimEnd('=')}.SIGNED";
@@ -76,7 +76,7 @@ public sealed class FacebookTests : EngineTest
     }
 
     [Fact]
-    public void After_a_login_the_name_and_all_friends_of_the_player_are_available()
+    public void The_name_and_all_friends_of_a_player_are_available_after_a_login()
     {
         answer = static query => query switch
         {
@@ -96,7 +96,7 @@ public sealed class FacebookTests : EngineTest
     }
 
     [Fact]
-    public void A_player_who_refuses_tracking_is_logged_in_without_any_request()
+    public void A_login_sends_no_queries_if_the_player_refuses_tracking()
     {
         isTrackingRefused = true;
         Run(facebook.UserRequestedLogin());
@@ -114,7 +114,7 @@ public sealed class FacebookTests : EngineTest
     [Theory]
     [InlineData(null, false)]
     [InlineData("Ada", true)]
-    public void Without_a_name_there_is_no_login_unless_one_is_known(string? known, bool expected)
+    public void A_player_whose_name_request_fails_is_logged_in_only_if_the_name_is_already_known(string? known, bool expected)
     {
         facebook.SetNameFallback(known, known);
         Run(facebook.UserRequestedLogin());
@@ -123,7 +123,7 @@ public sealed class FacebookTests : EngineTest
     }
 
     [Fact]
-    public void An_automatic_login_that_nobody_answers_ends()
+    public void Startup_continues_if_the_automatic_login_is_never_answered()
     {
         (isSilent, facebook.AutomaticLoginEnabled) = (true, true);
         Run(facebook.Init());

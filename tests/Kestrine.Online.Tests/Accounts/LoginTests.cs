@@ -8,7 +8,7 @@ using Quillon.Base.Logging;
 
 namespace Kestrine.Online.Tests.Accounts;
 
-/// <summary>Logins against a user service that answers as each test says.</summary>
+/// <summary>Tests logins. Each test sets how the server answers.</summary>
 public sealed class LoginTests : EngineTest, IMaintenanceListener, ILoginMigrationHandler, ILoginDeletionHandler
 {
     readonly TestGateway gateway = new();
@@ -81,7 +81,7 @@ public sealed class LoginTests : EngineTest, IMaintenanceListener, ILoginMigrati
         heard.Add("cooldown");
     }
 
-    /// <summary>Stands for the logins of another company's accounts.</summary>
+    /// <summary>A test double of the login with the account service.</summary>
     sealed class Service : AuthProvider
     {
         public string Token = "";
@@ -128,7 +128,7 @@ public sealed class LoginTests : EngineTest, IMaintenanceListener, ILoginMigrati
     }
 
     [Fact]
-    public void After_eleven_refused_logins_the_player_is_told()
+    public void An_error_is_reported_after_the_server_has_refused_eleven_logins()
     {
         answer = static _ => Refuse(ReqRepStatus.INVALID_TOKEN);
         LogIn();
@@ -140,7 +140,7 @@ public sealed class LoginTests : EngineTest, IMaintenanceListener, ILoginMigrati
     [Theory]
     [InlineData(LoginBy.HYID)]
     [InlineData(LoginBy.VESKOR)]
-    public void Of_two_accounts_the_chosen_one_is_kept_for_good(LoginBy chosen)
+    public void The_account_chosen_in_a_login_conflict_is_kept_permanently(LoginBy chosen)
     {
         (VeskorProvider.Veskor, cloud.Token, choice) = ("mine", "theirs", ResolveConflict.MigrateTo(chosen));
         answer = static request =>
@@ -155,12 +155,12 @@ public sealed class LoginTests : EngineTest, IMaintenanceListener, ILoginMigrati
         Assert.Equal(chosen.ToString(), services.Authentication!.Clide);
         Assert.Equal(2, heard.Count);
         Assert.StartsWith("Migrating To " + chosen, heard[1]);
-        // The new credential isn't stored on the device, since it belongs to the other login.
+        // The device keeps its own credential, since the new one belongs to the chosen login.
         Assert.Equal("mine", VeskorProvider.Veskor);
     }
 
     [Fact]
-    public void A_refused_account_choice_is_neither_a_login_nor_a_migration()
+    public void The_player_is_not_logged_in_if_the_server_refuses_the_chosen_account()
     {
         (VeskorProvider.Veskor, cloud.Token, choice) = ("mine", "theirs", ResolveConflict.MigrateTo(LoginBy.HYID));
         answer = static request =>
@@ -187,7 +187,7 @@ public sealed class LoginTests : EngineTest, IMaintenanceListener, ILoginMigrati
     }
 
     [Fact]
-    public void Quick_logins_keep_the_last_twenty_and_survive_a_damaged_file()
+    public void The_last_twenty_quick_logins_are_kept_unless_their_file_is_damaged()
     {
         QuickLogins logins = new();
         for (var day = 1; day <= 25; day++)

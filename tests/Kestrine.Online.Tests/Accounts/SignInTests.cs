@@ -10,7 +10,7 @@ using Vantor.Graphics;
 
 namespace Kestrine.Online.Tests.Accounts;
 
-/// <summary>The account service's library on one side, a user service that answers as each test says on the other.</summary>
+/// <summary>Tests the sign-in with the account service. Each test sets how the game's own server answers.</summary>
 public sealed class SignInTests : EngineTest
 {
     readonly AccountServiceDouble service = new();
@@ -69,13 +69,13 @@ public sealed class SignInTests : EngineTest
     }
 
     [Fact]
-    public void Friends_whom_the_server_didnt_answer_about_stay_and_are_asked_about_again()
+    public void Friends_whose_lookup_the_server_refuses_are_kept_and_looked_up_again()
     {
         LogIn();
         service.SignIn("Ada");
         FramesUntil(() => hyid.LocalUser is not null);
         service.Friends.AddRange(Enumerable.Range(0, 95).Select(static i => "friend" + i));
-        // All friends but the first play the game. The server refuses the second request.
+        // Every friend except the first has an account in the game. The server refuses the second request.
         answer = request =>
         {
             lock (asked)
@@ -97,7 +97,7 @@ public sealed class SignInTests : EngineTest
     }
 
     [Fact]
-    public void Only_an_account_that_the_service_asked_about_can_be_bound()
+    public void An_account_can_only_be_bound_if_the_account_service_has_asked_for_it()
     {
         hyid.Dispose();
         service.Ask("bindAccount", "game", "token", "a@example.com", true);
@@ -119,9 +119,9 @@ public sealed class SignInTests : EngineTest
     [InlineData("VESKOR HYID", "", "VESKOR")]
     [InlineData("VESKOR FACEBOOK", "FACEBOOK", "VESKOR")]
     [InlineData("VESKOR FACEBOOK", "VESKOR", "FACEBOOK")]
-    // The conflict only names the login that is kept: all others are signed out.
+    // If the server names only the login that is kept, all others are signed out.
     [InlineData("HYID", "", "UNKNOWN VESKOR GAME_CENTER GOOGLE_PLAY USERNAME FACEBOOK SIGN_IN_WITH_APPLE SIGN_IN_WITH_GOOGLE")]
-    public void Of_conflicting_logins_all_but_one_are_signed_out(string conflicts, string picked, string left)
+    public void All_conflicting_logins_except_one_are_signed_out(string conflicts, string picked, string left)
     {
         ResolveConflict? resolved = null;
         HarrowbyMigrationHandler handler = new((_, choose) => choose(Enum.Parse<LoginBy>(picked)));
@@ -139,7 +139,8 @@ public sealed class SignInTests : EngineTest
     [InlineData("a.W10.c", "a.W10.c")]
     [InlineData("plain", "plain")]
     [InlineData(null, null)]
-    public void The_account_id_is_read_from_a_token(string? token, string? id) => Assert.Equal(id, QuillSocialHYID.TryGetIdFromToken(token));
+    public void The_account_id_is_read_from_a_token(string? token, string? id) =>
+        Assert.Equal(id, QuillSocialHYID.TryGetIdFromToken(token));
 
     /// <summary>Returns a picture in a new colour for each request.</summary>
     sealed class Painter : ImageLoader
@@ -154,7 +155,7 @@ public sealed class SignInTests : EngineTest
     [InlineData("a/b")]
     [InlineData("..")]
     [InlineData("")]
-    public void A_picture_is_kept_for_a_week_under_a_name_of_its_own(string id)
+    public void Each_picture_is_cached_for_a_week_in_a_file_of_its_own(string id)
     {
         Painter painter = new();
         byte Show(string which)
@@ -174,7 +175,7 @@ public sealed class SignInTests : EngineTest
     }
 
     [Fact]
-    public void Pictures_of_friends_are_upright_and_loaded_once_for_all_listeners()
+    public void Pictures_of_friends_are_loaded_upright()
     {
         LogIn();
         service.SignIn("Ada");

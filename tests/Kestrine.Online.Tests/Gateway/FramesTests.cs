@@ -5,7 +5,7 @@ namespace Kestrine.Online.Tests.Gateway;
 
 public sealed class FramesTests
 {
-    /// <summary>Gives one byte at a time, as a slow line may.</summary>
+    /// <summary>Returns one byte at a time, as a slow connection may.</summary>
     sealed class OneByteStream(byte[] bytes) : MemoryStream(bytes)
     {
         public override ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken token = default) => base.ReadAsync(buffer[..1], token);
@@ -21,7 +21,7 @@ public sealed class FramesTests
         var (header, payload) = Frames.Split<ClientServerMessageHeader>(await Read(frame));
         Assert.Equal(("s", "t-1", ""), (header.service, header.tokenid, header.version));
         Assert.Equal([1, 2, 3], payload);
-        // Two texts are written even when they are empty. All other fields are left out.
+        // Two text fields are written even if they are empty. All other empty fields are left out.
         Assert.Equal([18, 0, 26, 0], new ClientServerMessageHeader().ToBytes());
         Assert.Equal(GatewayStatus.GW_OK, Frames.Split<ServerClientMessageHeader>([0, 0, 0, 0, 9]).Header.status);
     }

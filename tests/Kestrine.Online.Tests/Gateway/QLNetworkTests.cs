@@ -29,13 +29,15 @@ public sealed class QLNetworkTests : IDisposable
 
     public QLNetworkTests() => network = Create(Patient());
 
-    /// <summary>A configuration that gives up after a number of attempts, not after a time, which may be short on a busy machine.</summary>
+    /// <summary>
+    /// A configuration that limits the number of attempts, but not their time, since a busy machine may need long for each.
+    /// </summary>
     static NetworkConfiguration Patient() => new()
     {
         maxAttempts = 12, retryMaxWaitTimeMsecs = 100, retryTimeoutMsecs = 600_000, responseTimeoutMsecs = 600_000, connectionTimeoutMsecs = 600_000,
     };
 
-    /// <summary>Expects the first answer soon, and later ones at any time.</summary>
+    /// <summary>Replaces the network by one whose first attempt to get an answer times out soon. Later attempts may take long.</summary>
     void ExpectQuickAnswer()
     {
         network.Dispose();
@@ -59,7 +61,7 @@ public sealed class QLNetworkTests : IDisposable
     static void Until(Func<bool> condition) => Assert.True(SpinWait.SpinUntil(condition, TimeSpan.FromMinutes(2)));
 
     [Fact]
-    public void Each_service_has_one_call_under_way()
+    public void Each_service_has_at_most_one_call_in_progress()
     {
         Assert.Equal(NetworkCallStatus.Cancelled, Send().Status);
         Assert.Equal(["DisconnectedBeforeSent"], answers.Heard);
@@ -91,20 +93,20 @@ public sealed class QLNetworkTests : IDisposable
     }
 
     [Fact]
-    public void An_answer_sends_the_next_call_on_its_way()
+    public void The_next_call_is_sent_as_soon_as_an_answer_arrives()
     {
-        // Only events wake this network in time, since it looks for work by itself every ten minutes.
+        // By itself, this network checks for work only every ten minutes. So the test fails if an answer doesn't wake it.
         using QLNetwork quiet = new(new(), TimeSpan.FromMinutes(10), static action => action());
         quiet.Connect(gateway.EndPoint);
         for (var i = 0; i < 30; i++) quiet.Send(new() { service = "s" }, [], answers);
-        // A call also notes its answer without a listener.
+        // Even a call without a listener is marked as received.
         var last = quiet.Send(new() { service = "s" }, [], null);
         Until(() => last.Status == NetworkCallStatus.Received);
         Assert.Equal(30, answers.Heard.Count);
     }
 
     [Fact]
-    public void Calls_left_unanswered_by_a_dropped_connection_are_resent_with_their_token()
+    public void Unanswered_calls_are_resent_with_the_same_token_after_a_reconnect()
     {
         var isFirst = true;
         gateway.Serve = (header, payload, stream) =>
@@ -127,7 +129,7 @@ public sealed class QLNetworkTests : IDisposable
     }
 
     [Fact]
-    public void If_the_server_stays_away_the_network_stops_and_calls_fail()
+    public void The_network_stops_and_its_calls_fail_if_the_server_can_no_longer_be_reached()
     {
         gateway.Serve = (_, _, _) =>
         {
@@ -144,7 +146,7 @@ public sealed class QLNetworkTests : IDisposable
     }
 
     [Fact]
-    public void Disconnecting_while_the_connection_breaks_reports_no_failure()
+    public void No_failure_is_reported_if_the_game_disconnects_while_the_connection_breaks()
     {
         network.Dispose();
         var config = Patient();
@@ -161,7 +163,7 @@ public sealed class QLNetworkTests : IDisposable
         network.Connect(gateway.EndPoint);
         Send();
         Until(() => gateway.Seen.Count == 1);
-        // Paused, the network finds the answer only after the connection has gone.
+        // The network is paused, so it reads the answer only after the connection has been lost.
         network.Pause();
         release.Release();
         Until(() => network.State == NetworkState.NotConnected);
@@ -172,14 +174,14 @@ public sealed class QLNetworkTests : IDisposable
     }
 
     [Fact]
-    public void A_disconnect_also_ends_a_call_that_is_still_being_packed()
+    public void A_disconnect_cancels_even_a_call_that_is_just_being_sent()
     {
         gateway.Serve = static (_, _, _) => Task.CompletedTask;
         for (var i = 1; i <= 30; i++)
         {
             network.Connect(gateway.EndPoint);
             Until(() => network.State == NetworkState.Connected);
-            // Packing so large a call takes long enough for the disconnect to come in the middle.
+            // The call is so large that it is still being sent when the network disconnects.
             Send(length: 4 << 20);
             Thread.SpinWait(i * 500);
             network.Disconnect();
@@ -189,7 +191,7 @@ public sealed class QLNetworkTests : IDisposable
     }
 
     [Fact]
-    public void Stepped_time_goes_on_when_the_game_disconnects_while_an_answer_is_due()
+    public void Simulated_time_stops_while_a_call_waits_for_its_answer_and_continues_after_a_disconnect()
     {
         gateway.Serve = static (_, _, _) => Task.CompletedTask;
         Time.Step = 1;
@@ -198,7 +200,7 @@ public sealed class QLNetworkTests : IDisposable
             network.Connect(gateway.EndPoint);
             Send();
             Until(() => gateway.Seen.Count == 1);
-            // After this time, the thread behind the connection has nothing more to do.
+            // After this pause, the network's own background work has ended. Only the waiting call still keeps the time from advancing.
             Thread.Sleep(50);
             Assert.True(Background.IsBusy);
             network.Disconnect();
@@ -226,7 +228,7 @@ public sealed class QLNetworkTests : IDisposable
     [InlineData("000000060000000222FF")]
     [InlineData("0000000A00000002380101020304")]
     [InlineData("0000000901")]
-    public void After_an_unreadable_answer_the_network_reconnects(string rubbish)
+    public void The_network_reconnects_after_an_unreadable_answer(string rubbish)
     {
         ExpectQuickAnswer();
         gateway.Serve = (header, payload, stream) => gateway.Connections == 1
@@ -257,7 +259,7 @@ public sealed class QLNetworkTests : IDisposable
     }
 
     [Fact]
-    public void A_circle_of_redirects_ends()
+    public void A_redirect_loop_is_abandoned()
     {
         gateway.Serve = (_, _, stream) => TestGateway.Answer(stream, "", [], answer => answer.status = GatewayStatus.GW_REDIRECT);
         network.Connect(gateway.EndPoint);
@@ -267,7 +269,7 @@ public sealed class QLNetworkTests : IDisposable
     }
 
     [Fact]
-    public void A_gateway_that_refuses_is_not_asked_again()
+    public void The_network_does_not_reconnect_after_the_gateway_refused_a_call()
     {
         gateway.Serve = (header, _, stream) => TestGateway.Answer(stream, header.tokenid, [], answer => answer.status = GatewayStatus.GW_ERROR);
         network.Connect(gateway.EndPoint);
@@ -279,7 +281,7 @@ public sealed class QLNetworkTests : IDisposable
     }
 
     [Fact]
-    public void Each_answer_counts_once_and_a_cancelled_call_hears_none()
+    public void A_call_receives_only_its_first_answer_and_none_after_being_cancelled()
     {
         var pushes = new ConcurrentQueue<string>();
         network.OnPushMessageReceived += response => pushes.Enqueue(response.header.tokenid);
@@ -303,7 +305,7 @@ public sealed class QLNetworkTests : IDisposable
     }
 
     [Fact]
-    public void While_paused_the_network_disconnects_and_sends_nothing()
+    public void A_paused_network_disconnects_and_sends_nothing()
     {
         network.Dispose();
         var config = Patient();

@@ -2,7 +2,7 @@ using Kestrine.Online.Notifications;
 
 namespace Kestrine.Online.Tests.Notifications;
 
-/// <summary>The messages of a topic, which may come in any order, and more than once.</summary>
+/// <summary>Tests how a topic handles messages, which may come in any order, and more than once.</summary>
 public sealed class TopicTests : EngineTest
 {
     static readonly DateTime noon = new(2026, 5, 4, 12, 0, 0, DateTimeKind.Utc);
@@ -13,7 +13,7 @@ public sealed class TopicTests : EngineTest
     static SystemMessage Message(string id, int minute) => new() { id = id, timestamp = noon.AddMinutes(minute), message = id };
 
     [Fact]
-    public void Each_message_comes_once_the_oldest_first_and_says_whether_it_is_news()
+    public void Each_message_is_delivered_once_and_marked_as_live_or_historic()
     {
         NotificationTopic topic = new(null, "topic", new(new LocalStorageNotificationTracking(() => player), 3), null);
         topic.OnReceived<SystemMessage>((period, message) =>
@@ -43,6 +43,7 @@ public sealed class TopicTests : EngineTest
         Assert.Equal(Platform.DataFolder, Path.GetDirectoryName(tracking.filename()));
         player = "me";
         Assert.True(new LocalStorageNotificationTracking(() => player).IsSeen(Message("a", 0)));
+        // If the file is damaged, all messages count as new again.
         File.WriteAllText(tracking.filename(), "rubbish");
         Assert.False(new LocalStorageNotificationTracking(() => player).IsSeen(Message("a", 0)));
     }

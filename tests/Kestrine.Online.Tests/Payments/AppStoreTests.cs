@@ -43,7 +43,7 @@ public sealed class AppStoreTests : EngineTest
     [InlineData("Deferred", PaymentResponseCode.PaymentDeferred)]
     [InlineData("Failed", PaymentResponseCode.TransactionFailed)]
     [InlineData("Purchasing", PaymentResponseCode.InvalidTransactionState)]
-    public void A_transaction_says_how_the_purchase_ended(string state, PaymentResponseCode? error)
+    public void The_state_of_a_transaction_determines_whether_the_purchase_has_succeeded(string state, PaymentResponseCode? error)
     {
         library.Purchase = $"{{\"transaction\":{Paid("gems", state)}}}";
         store.InterruptablePurchaseWaitTime = 0;
@@ -53,7 +53,7 @@ public sealed class AppStoreTests : EngineTest
     }
 
     [Fact]
-    public void An_interrupted_purchase_is_found_among_the_reports_and_others_are_passed_on()
+    public void A_failed_purchase_succeeds_if_the_store_reports_it_as_paid_shortly_afterwards()
     {
         List<string> reported = [];
         store.SetAsyncPurchasesUpdatedCallback(purchases => reported.AddRange(purchases.Select(static one => one.StoreSkuId)));
@@ -63,14 +63,14 @@ public sealed class AppStoreTests : EngineTest
         Assert.Equal(["pass"], reported);
         library.Updated($"{{\"transactions\":[{Paid("gems")}]}}");
         Assert.Equal(["pass", "gems"], reported);
-        // A player who cancels needn't wait.
+        // If the player cancels the purchase, the game doesn't wait for the store to report it as paid.
         library.Purchase = Fails("SKErrorDomain", 2);
         store.InterruptablePurchaseWaitTime = float.MaxValue;
         Assert.Equal(12002, Buy().Error!.ErrorCode);
     }
 
     [Fact]
-    public void Receipts_and_products_come_or_say_why_not()
+    public void Requests_for_receipts_and_products_return_a_result_or_an_error()
     {
         Assert.Equal("{\"token\":\"abc\"}", Await<string>(answer => store.GetValidationReceipt(new Transaction(), answer)).Result);
         library.Receipt = null;
@@ -83,7 +83,7 @@ public sealed class AppStoreTests : EngineTest
     }
 
     [Fact]
-    public void Requests_to_a_store_that_stays_silent_time_out()
+    public void Requests_time_out_if_the_store_does_not_answer()
     {
         (library.Purchase, library.Products) = (null, null);
         Time.Step = 5;
@@ -97,7 +97,7 @@ public sealed class AppStoreTests : EngineTest
     }
 
     [Fact]
-    public void Without_its_library_there_is_no_such_store() =>
+    public void The_app_store_cannot_be_used_without_its_library() =>
         Assert.Throws<InvalidOperationException>(static () => new iOSPaymentsPlatform<Payments.Product>());
 
     sealed class Library : IiOSNativeInterface

@@ -8,7 +8,7 @@ using Response = Quillon.Base.Async.Response;
 
 namespace Kestrine.Online.Tests.Payments;
 
-/// <summary>The store's library, called by name, on a thread of its own.</summary>
+/// <summary>Tests purchases with a test double of the store's library, which answers on another thread.</summary>
 public sealed class GooglePlayTests : EngineTest
 {
     const string Package = "vav.odozizedozez.sharedpayments.";
@@ -19,7 +19,7 @@ public sealed class GooglePlayTests : EngineTest
     readonly AndroidPaymentsPlatform<Product> store;
     readonly Dispatcher dispatcher = new();
     IPlatformObject billing = null!;
-    /// <summary>The library's answers by the called method: a callback with its arguments.</summary>
+    /// <summary>For each method of the library, the callback with which it answers, and the callback's arguments.</summary>
     readonly Dictionary<string, (string Callback, object?[] Arguments)?> answers = new()
     {
         ["connect"] = ("setupFinished", [0, ""]),
@@ -88,7 +88,7 @@ public sealed class GooglePlayTests : EngineTest
     }
 
     [Fact]
-    public void The_store_library_is_called_with_the_names_and_arguments_it_knows()
+    public void The_store_library_is_called_with_the_method_names_and_arguments_that_it_expects()
     {
         Assert.Null(Fail(store.Connect));
         GameProductsConfig<Product> products = new([new("gems"), new("pass")], []);
@@ -106,7 +106,7 @@ public sealed class GooglePlayTests : EngineTest
     }
 
     [Fact]
-    public void A_purchase_waits_for_its_own_report()
+    public void A_purchase_ignores_reports_about_other_products()
     {
         Assert.Equal("GPA.1", Buy(() =>
         {
@@ -135,7 +135,7 @@ public sealed class GooglePlayTests : EngineTest
     }
 
     [Fact]
-    public void Requests_to_a_store_that_stays_silent_time_out()
+    public void Requests_time_out_if_the_store_does_not_answer()
     {
         answers.Clear();
         Time.Step = 5;

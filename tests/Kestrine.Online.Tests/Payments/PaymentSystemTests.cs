@@ -5,7 +5,7 @@ using Response = Quillon.Base.Async.Response;
 
 namespace Kestrine.Online.Tests.Payments;
 
-/// <summary>Whatever happens to a purchase: the player gets the product once, or keeps the money.</summary>
+/// <summary>Whatever happens to a purchase, the player gets the product once, or keeps the money.</summary>
 public sealed class PaymentSystemTests : EngineTest
 {
     readonly PaymentsWorld world;
@@ -36,7 +36,7 @@ public sealed class PaymentSystemTests : EngineTest
         answer => System.QueryPurchases(answer), static answer => answer.Finished);
 
     [Fact]
-    public void A_purchase_is_opened_paid_checked_and_forgotten_by_the_store()
+    public void A_successful_purchase_is_registered_with_the_server_and_removed_from_the_store()
     {
         var bought = Buy(world.Gems).Result!.PurchaseProduct!;
         Assert.Same(world.Gems, bought.Product);
@@ -54,7 +54,7 @@ public sealed class PaymentSystemTests : EngineTest
     [InlineData(PaymentResponseCode.Android_UserCanceled, Model.Payments.PurchaseState.Cancelled, null)]
     [InlineData(PaymentResponseCode.iOS_SKErrorPaymentCancelled, Model.Payments.PurchaseState.Cancelled, null)]
     [InlineData(PaymentResponseCode.Android_ServiceUnavailable, null, 20002)]
-    public void Only_a_real_failure_is_an_error(PaymentResponseCode code, Model.Payments.PurchaseState? told, int? error)
+    public void A_cancelled_or_pending_purchase_is_not_an_error(PaymentResponseCode code, Model.Payments.PurchaseState? told, int? error)
     {
         world.Store.PurchaseError = code;
         var answer = Buy(world.Gems);
@@ -67,13 +67,13 @@ public sealed class PaymentSystemTests : EngineTest
     }
 
     [Fact]
-    public void A_purchase_that_the_server_refuses_is_found_again_later()
+    public void A_purchase_refused_by_the_server_can_still_succeed_at_a_later_query()
     {
         world.Verdict = ConsumePurchaseResultType.Rejected;
         Assert.Equal((int)PaymentResponseCode.PurchaseRejected, Buy(world.Gems).Error!.ErrorCode);
         Assert.Equal(["store.gems"], InStore);
         Assert.Equal((int)PaymentResponseCode.PurchaseRejected, Query().Error!.ErrorCode);
-        // From now on, only the preferences know of the purchase.
+        // The purchase is removed from memory, so the next query has to load it from the preferences.
         VantorPaymentsPlatform.UnconsumedPurchases.Clear();
         world.Verdict = ConsumePurchaseResultType.Accepted;
         Assert.Same(world.Gems, Assert.Single(Query().Result!).Product);
@@ -81,13 +81,14 @@ public sealed class PaymentSystemTests : EngineTest
     }
 
     [Fact]
-    public void A_failed_purchase_does_not_hide_others_that_succeeded()
+    public void A_query_returns_successful_purchases_even_if_another_purchase_has_failed()
     {
         world.Verdict = ConsumePurchaseResultType.Rejected;
         Buy(world.Gems);
         Buy(world.Pass);
         world.Verdict = ConsumePurchaseResultType.Accepted;
-        // The first purchase is refused for good. Another one is for a product that has left the game.
+        // The purchase of the gems is now invalid, and the server refuses to refund it. The server also knows two other paid purchases,
+        // one of them of a product that is no longer in the game.
         (world.Store.Invalid, world.Refund) = (static purchase => purchase.StoreSkuId == "store.gems", RefundPurchaseResultType.Rejected);
         world.Unclaimed.AddRange([new() { productId = "gone", purchaseId = "1" }, new() { productId = "gems", purchaseId = "2" }]);
         Assert.Equal([world.Gems, world.Pass], QueryBesideGone());
@@ -98,7 +99,7 @@ public sealed class PaymentSystemTests : EngineTest
     }
 
     [Fact]
-    public void A_product_that_has_left_the_game_holds_up_no_purchase()
+    public void A_purchase_of_a_removed_product_does_not_block_other_purchases()
     {
         world.Verdict = ConsumePurchaseResultType.Rejected;
         Buy(world.Gems);
@@ -107,7 +108,7 @@ public sealed class PaymentSystemTests : EngineTest
         Assert.Equal([world.Gems], QueryBesideGone());
     }
 
-    /// <returns>The products that can be granted although the game doesn't have another one that was paid for.</returns>
+    /// <returns>The products to grant. They come with an error, since another paid product is no longer in the game.</returns>
     IEnumerable<Product> QueryBesideGone()
     {
         var unknown = Assert.IsType<UnknownProductPaid<Product>>(Query().Error);
@@ -117,7 +118,7 @@ public sealed class PaymentSystemTests : EngineTest
     }
 
     [Fact]
-    public void Looking_for_purchases_waits_for_the_one_under_way()
+    public void A_query_for_purchases_waits_until_the_current_purchase_has_ended()
     {
         Assert.Null(Await<Response>(answer => System.Initialise(answer), static answer => answer.Finished).Error);
         world.Store.IsSlow = true;
@@ -140,7 +141,7 @@ public sealed class PaymentSystemTests : EngineTest
     }
 
     [Fact]
-    public void Without_a_store_or_a_server_nobody_pays()
+    public void Purchases_fail_without_a_store_or_a_server()
     {
         world.Store.ConnectError = PaymentResponseCode.Android_BillingUnavailable;
         var failed = Await<Response>(answer => System.Initialise(answer), static answer => answer.Finished);
@@ -154,7 +155,7 @@ public sealed class PaymentSystemTests : EngineTest
     }
 
     [Fact]
-    public void The_store_can_report_purchases_and_a_hard_reset_drops_them()
+    public void A_hard_reset_removes_all_purchases_even_one_that_the_store_has_just_reported()
     {
         world.Verdict = ConsumePurchaseResultType.Rejected;
         Buy(world.Gems);
@@ -169,7 +170,7 @@ public sealed class PaymentSystemTests : EngineTest
     }
 
     [Fact]
-    public void Damaged_purchases_are_set_aside()
+    public void A_damaged_list_of_purchases_is_kept_under_another_key()
     {
         Buy(world.Gems);
         Prefs.SetString(VantorPaymentsPlatform.PREF_KEY, "[{\"StoreSkuId\":");

@@ -79,7 +79,7 @@ sealed class PaymentsWorld : IGamePayments<Product>, IPaymentService
     }
 }
 
-/// <summary>The editor's store, but for the errors that a test asks for.</summary>
+/// <summary>The simulated store, with errors and delays that a test can switch on.</summary>
 sealed class UnsteadyStore(IGameProductsConfig<Product> config) : IPaymentsPlatform<Product>
 {
     readonly VantorPaymentsPlatform<Product> store = new(config);

@@ -4,7 +4,7 @@ using Quillon.Base.Async;
 
 namespace Kestrine.Online.Tests.Payments;
 
-/// <summary>The failures and delays of the store that testers can switch on.</summary>
+/// <summary>Tests the settings with which testers make the store fail or answer late.</summary>
 public sealed class StoreTestSettingsTests : EngineTest
 {
     static PaymentsPlatformTestSettings Settings => PaymentsPlatformTestSettings.Instance;
@@ -26,7 +26,7 @@ public sealed class StoreTestSettingsTests : EngineTest
     }
 
     [Fact]
-    public void Each_switch_does_what_it_says_while_it_is_on()
+    public void Each_test_setting_simulates_what_its_name_says()
     {
         PaymentsPlatformTestSettings.IsTestEnabled = true;
         PaymentsWorld world = new();

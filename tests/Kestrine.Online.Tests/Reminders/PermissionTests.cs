@@ -4,7 +4,7 @@ using Quillon.Hosting.Storage;
 
 namespace Kestrine.Online.Tests.Reminders;
 
-/// <summary>The permission for reminders: what the library of a phone's system is asked, and what follows from its answers.</summary>
+/// <summary>Tests how the game asks for the permission to show reminders, with a test double of the phone's library.</summary>
 public sealed class PermissionTests : EngineTest
 {
     static readonly PlatformNotificationChannel general = new() { id = "General" };
@@ -42,9 +42,9 @@ public sealed class PermissionTests : EngineTest
     }
 
     [Theory]
-    [InlineData(true, "RequestNotificationPermission")] // It asks the player itself.
-    [InlineData(false, "ShowSystemSettings")] // It has refused, and only its settings change that.
-    public void Blocked_notifications_lead_to_the_system_prompt_or_the_system_settings(bool asksPlayers, string expected)
+    [InlineData(true, "RequestNotificationPermission")] // The system asks the player itself.
+    [InlineData(false, "ShowSystemSettings")] // Only the system's settings can allow notifications again.
+    public void The_game_opens_a_system_prompt_or_the_system_settings_if_notifications_are_blocked(bool asksPlayers, string expected)
     {
         answers["areNotificationsEnabled"] = false;
         answers["AndroidVersionRequiresExplicitNotificationPermission"] = asksPlayers;
@@ -55,7 +55,7 @@ public sealed class PermissionTests : EngineTest
     }
 
     [Fact]
-    public void The_device_token_comes_from_the_library()
+    public void The_device_token_is_read_from_the_notification_library()
     {
         config.disablePush = false;
         Run(reminders.Initialise());
@@ -63,7 +63,7 @@ public sealed class PermissionTests : EngineTest
     }
 
     [Fact]
-    public void A_reminder_counts_as_shown_where_the_library_cannot_tell()
+    public void A_reminder_counts_as_shown_if_the_library_cannot_report_its_state()
     {
         Assert.True(AndroidNotificationPlugin.WasShown(1));
         answers["wasShown"] = false;
@@ -75,14 +75,14 @@ public sealed class PermissionTests : EngineTest
     }
 
     [Fact]
-    public void What_the_player_switched_off_stays_off()
+    public void Reminders_switched_off_by_the_player_stay_off_after_a_restart()
     {
         List<bool> told = [];
         reminders.OnEnabled += (_, on) => told.Add(on);
         Run(reminders.Initialise());
         reminders.ManuallyDisable(general);
         Engine.Frame();
-        Run(reminders.Initialise()); // Another start.
+        Run(reminders.Initialise()); // The game starts again.
         Assert.False(reminders.IsEnabled(general));
         Run(reminders.Enable(general, showTip: true));
         Assert.Equal([true, false, true], told);

@@ -4,10 +4,10 @@ using Quillon.Hosting.Storage;
 
 namespace Kestrine.Online.Tests.Reminders;
 
-/// <summary>When reminders come, and which.</summary>
+/// <summary>Tests which reminders are planned, and for when.</summary>
 public sealed class PlanningTests : EngineTest
 {
-    /// <summary>Two hours east of Greenwich.</summary>
+    /// <summary>Two hours ahead of UTC.</summary>
     static readonly TimeZoneInfo east = TimeZoneInfo.CreateCustomTimeZone("east", TimeSpan.FromHours(2), "east", "east");
 
     readonly NotificationStorage storage = new(EnvironmentPrefs.GlobalStorage);
@@ -26,7 +26,7 @@ public sealed class PlanningTests : EngineTest
 
     [Theory]
     [InlineData(1, 0, "05-05 16:00")]
-    [InlineData(0, 0, null)] // The player was there on that day.
+    [InlineData(0, 0, null)] // The player has played on that day.
     [InlineData(1, 1, null)]
     [InlineData(3, 1, "05-07 16:00")]
     public void An_absent_player_is_reminded_on_the_configured_day_in_local_time(int day, int daysUntilLastStart, string? expected)
@@ -46,11 +46,11 @@ public sealed class PlanningTests : EngineTest
     [InlineData("", 1, 1, 0, 0, 'b')]
     [InlineData("", 1, 1, 1, 1, null)]
     [InlineData("new", 0, 0, 0, 0, 'd')]
-    [InlineData("other", 0, 1, 1, 0, 'c')] // A group without texts of its own gets everybody's.
-    public void The_text_that_was_seen_least_is_next(string group, int most, int seenA, int seenB, int seenC, char? expected)
+    [InlineData("other", 0, 1, 1, 0, 'c')] // A test group without templates of its own gets those without a group.
+    public void The_reminder_text_shown_least_often_is_chosen_next(string group, int most, int seenA, int seenB, int seenC, char? expected)
     {
         foreach (var (id, seen) in new[] { ('a', seenA), ('b', seenB), ('c', seenC) }) storage.GetOrCreateStats(Template(id)).seen = seen;
-        // One of the options names a text that isn't there.
+        // An option is null if its template doesn't exist.
         PeriodicSchedule schedule = new() { maxTimesToShow = most, notificationOptions = [null!, .. config.Notifications] };
         Assert.Equal(expected?.ToString(), new PlatformNotificationSelector(group).Pick(storage, schedule)?.id);
     }

@@ -13,17 +13,18 @@ public sealed class BinaryPatchTests
     [InlineData("The quick brown fox jumps")]
     [InlineData("A dog")]
     [InlineData("")]
-    public void A_patch_turns_the_old_content_into_the_new(string wanted) =>
+    public void A_patch_turns_the_old_content_into_the_new_content(string wanted) =>
         Assert.Equal(wanted, Apply(BinaryDiff.Create(old, System.Text.Encoding.UTF8.GetBytes(wanted))));
 
     [Fact]
-    public void A_patch_copies_from_anywhere_and_reads_zeros_beyond_the_old_content() =>
-        // "quick", a blank, back to "The", and then from before the beginning.
+    public void A_patch_can_copy_from_any_position_and_reads_zeros_outside_the_old_content() =>
+        // The steps copy "quick", add a blank, go back to copy "The", and then copy from before the beginning.
         Assert.Equal(">quick The\0\0T", Apply(BinaryDiff.Join(
             13, [(0, 1, 4), (5, 1, -9), (3, 0, -5), (3, 0, 0)], new byte[11], ">"u8.ToArray().Concat(" "u8.ToArray()).ToArray())));
 
     /// <summary>
-    /// The patch was made by the usual tool for this format: both halves have changed places, with a word between them and a byte changed.
+    /// The patch in this test was made by the usual tool for its format. It swaps the two halves of the content, adds a word between them
+    /// and changes a byte.
     /// </summary>
     [Fact]
     public void Patches_made_by_other_tools_can_be_applied()
@@ -40,7 +41,7 @@ public sealed class BinaryPatchTests
     }
 
     [Fact]
-    public void What_is_damaged_or_too_long_is_refused()
+    public void Damaged_or_oversized_patches_are_refused()
     {
         var patch = BinaryDiff.Create(old, "The quick brown cat"u8.ToArray());
         foreach (var damaged in new[]
@@ -49,7 +50,7 @@ public sealed class BinaryPatchTests
             BinaryDiff.Join(Limit + 1, [(0, Limit + 1, 0)], [], new byte[Limit + 1]),
             BinaryDiff.Join(long.MaxValue, [(0, 1, 0)], [], [1]), BinaryDiff.Join(4, [(5, 0, 0)], new byte[5], []),
             BinaryDiff.Join(4, [(-1, 5, 0)], [], new byte[5]), BinaryDiff.Join(4, [(0, 4, 0)], [], [1]),
-            // So many steps compress to some hundred bytes, but would keep a processor busy for long.
+            // These 100,000 empty steps take only some hundred bytes when compressed, but would keep a processor busy for long.
             BinaryDiff.Join(4, [.. Enumerable.Repeat((0L, 0L, 0L), 100_000), (4, 0, 0)], new byte[4], []),
         })
             Assert.ThrowsAny<Exception>(() => Apply(damaged));

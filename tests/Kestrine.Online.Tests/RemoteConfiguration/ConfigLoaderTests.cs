@@ -49,7 +49,7 @@ public sealed class ConfigLoaderTests : EngineTest
     }
 
     [Fact]
-    public void With_a_patch_the_whole_file_is_not_downloaded()
+    public void A_configuration_is_updated_with_a_patch_instead_of_a_full_download()
     {
         web.Files["patch.gz"] = Online.Gateway.Frames.Compress(BinaryDiff.Create(shipped, newest));
         var loader = Refresh("patch.gz");
@@ -66,7 +66,7 @@ public sealed class ConfigLoaderTests : EngineTest
     [InlineData("missing", "missing whole")]
     [InlineData("damaged", "damaged whole")]
     [InlineData("other", "other whole")]
-    public void Without_a_good_patch_the_whole_file_comes(string patch, string asked)
+    public void The_whole_configuration_is_downloaded_if_there_is_no_valid_patch(string patch, string asked)
     {
         web.Files["damaged"] = [1, 2, 3];
         web.Files["other"] = BinaryDiff.Create(shipped, Create("neither"));
@@ -76,7 +76,7 @@ public sealed class ConfigLoaderTests : EngineTest
     }
 
     [Fact]
-    public void Without_old_content_nobody_asks_for_the_patch()
+    public void The_whole_configuration_is_downloaded_if_there_is_no_old_one_to_patch()
     {
         baked = null;
         Refresh("patch");
@@ -88,7 +88,7 @@ public sealed class ConfigLoaderTests : EngineTest
     [InlineData("empty", CMSManager.ErrorCodes.DownloadFailed)]
     [InlineData("packed.gz", CMSManager.ErrorCodes.DownloadFailed)]
     [InlineData("damaged", CMSManager.ErrorCodes.CheckSumFailed)]
-    public void A_bad_file_changes_nothing(string whole, int error)
+    public void A_missing_or_damaged_file_leaves_the_configuration_unchanged(string whole, int error)
     {
         web.Files["empty"] = [];
         web.Files["damaged"] = web.Files["packed.gz"] = [1, 2, 3];

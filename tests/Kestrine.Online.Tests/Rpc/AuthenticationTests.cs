@@ -8,7 +8,7 @@ public sealed class AuthenticationTests : IAuthenticator
     Task? away;
 
     /// <summary>
-    /// Signs in, except for the second time, when the service is offline. The tickets have already expired when they arrive.
+    /// Signs the player in. Only the second attempt fails, as if the service were offline. All tickets have expired already.
     /// </summary>
     async Task<AuthResult> IAuthenticator.AuthenticateAsync(IAuthConfig? authConfig, Action<AuthTicket?> applyAuth, CancellationToken token)
     {
@@ -20,7 +20,7 @@ public sealed class AuthenticationTests : IAuthenticator
         throw new InvalidOperationException("A ticket that has run out renews nothing");
 
     [Fact]
-    public async Task A_ticket_that_ran_out_while_nobody_could_sign_in_is_replaced_later()
+    public async Task An_expired_ticket_is_renewed_even_if_the_first_attempt_failed()
     {
         var token = TestContext.Current.CancellationToken;
         Authentication authentication = new(this, TimeSpan.Zero);
@@ -31,7 +31,7 @@ public sealed class AuthenticationTests : IAuthenticator
     }
 
     [Fact]
-    public async Task A_sign_in_that_ends_after_the_sign_out_brings_no_ticket()
+    public async Task A_sign_in_that_is_answered_after_a_sign_out_gives_no_ticket()
     {
         TaskCompletionSource back = new();
         away = back.Task;

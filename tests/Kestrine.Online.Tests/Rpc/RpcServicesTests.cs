@@ -11,7 +11,7 @@ using Response = Kestrine.Model.Rpc.Response;
 
 namespace Kestrine.Online.Tests.Rpc;
 
-/// <summary>The example service against a gateway on the loopback, in an engine whose time is stepped.</summary>
+/// <summary>Tests the example service with a gateway on this machine, in an engine whose time is stepped.</summary>
 public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthenticator
 {
     readonly TestGateway gateway = new();
@@ -31,7 +31,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
         gateway.Serve = (header, payload, stream) =>
         {
             var batch = ProtoItem.FromBytes<BatchRequest>(payload);
-            // On a busy machine a connection may be given up, and the message comes again.
+            // On a busy machine, a call may time out and be sent again. It is recorded only once.
             lock (batches) if (tokens.Add(header.tokenid)) batches.Add(batch);
             return TestGateway.Answer(stream, header.tokenid, answer(batch).ToBytes(), reply => reply.status = status);
         };
@@ -103,7 +103,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
     }
 
     [Fact]
-    public void Queued_commands_are_sent_together_with_the_next_executed_one()
+    public void Queued_reports_are_sent_together_with_the_next_request()
     {
         Connect();
         var ends = 0;
@@ -116,7 +116,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
         FramesUntil(() => question.output == "why");
         Assert.Equal((10, 11, "sesame 1", "1.2"),
             (ends, batches[0].requests.Length, batches[0].authenticationTicket, batches[0].clientVersion));
-        // An eleventh report sends all of them at once. A single one is sent after some seconds.
+        // When the eleventh report is queued, all are sent immediately. A single report is sent after some seconds.
         for (var i = 0; i < 11; i++) service.Queue(new ExampleAuditCommand($"{i}"));
         FramesUntil(() => batches.Count == 2 && !service.Sending);
         service.Queue(new ExampleAuditCommand("late"));
@@ -150,7 +150,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
         Send(1);
         Assert.Equal([0], Codes());
         Assert.Equal(["maintenance", "maintenance over"], heard);
-        // A command that throws while it is packed doesn't affect the others.
+        // A command that throws while its request is built doesn't affect later ones.
         Assert.Throws<DivideByZeroException>(() => service.Queue(new Raising()));
         Send(1);
         Assert.Equal([0], Codes());
@@ -176,7 +176,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
     [Theory]
     [InlineData("batch header", -1, -1, -1)]
     [InlineData("header", -1, 0, 0)]
-    public void An_answer_that_cannot_be_read_ends_its_commands(string what, params int[] codes)
+    public void Commands_whose_answer_cannot_be_read_end_with_an_error(string what, params int[] codes)
     {
         Connect();
         answer = batch =>
@@ -194,7 +194,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
     }
 
     [Fact]
-    public void An_exception_in_the_callback_of_a_command_does_not_affect_the_others()
+    public void An_exception_in_the_callback_of_a_command_does_not_affect_other_commands()
     {
         Connect();
         commands = [.. Enumerable.Range(0, 3).Select(i => new ExampleGetCommand($"{i}"))];
@@ -207,7 +207,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
     }
 
     [Fact]
-    public void A_server_is_not_given_up_while_the_player_must_go_on()
+    public void The_client_keeps_reconnecting_while_a_song_is_played()
     {
         Connect();
         var isPlaying = true;
@@ -226,7 +226,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
     }
 
     [Fact]
-    public void An_error_that_nobody_expected_ends_all_calls()
+    public void An_unexpected_error_ends_all_calls()
     {
         Connect();
         answer = batch => new() { id = batch.id, responses = [new() { id = batch.requests[0].id, error = new() { code = 42 } }] };
@@ -237,14 +237,14 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
         FramesUntil(() => heard.Count == 2);
         Assert.Equal(["error 42", "offline"], heard);
         Assert.True(report.isOffline);
-        // Had the client gone on, the next connect would find it busy.
+        // The next connect would throw an exception if the client hadn't stopped.
         heard.Clear();
         answer = AnswerAll;
         Connect();
     }
 
     [Fact]
-    public void A_ticket_is_renewed_beside_the_traffic()
+    public void A_ticket_is_renewed_in_the_background_before_it_expires()
     {
         ticketLife = TimeSpan.FromMinutes(10);
         Connect();
@@ -255,7 +255,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
     }
 
     [Fact]
-    public void A_server_that_stays_away_is_reported_as_offline()
+    public void A_server_that_cannot_be_reached_is_reported_as_offline()
     {
         ProbeResult? probed = null;
         services.Config.connectionProbeUrl = $"http://{gateway.EndPoint}/";
@@ -270,7 +270,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
     }
 
     [Fact]
-    public void Commands_queued_right_before_sending_go_with_the_others()
+    public void A_batch_includes_a_command_that_was_queued_just_before_sending()
     {
         Connect();
         service.PreFlush = () =>
@@ -285,7 +285,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
     }
 
     [Fact]
-    public void Commands_queued_around_a_failure_are_sent_without_waiting_for_another()
+    public void A_queued_report_is_sent_even_if_a_command_fails_shortly_before_or_afterwards()
     {
         Connect();
         answer = batch => new() { id = batch.id, responses = [new() { id = batch.requests[0].id, error = new() { code = 42 } }] };
@@ -297,12 +297,12 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
                 service.Queue(new ExampleAuditCommand("failed"));
             },
         });
-        // The failing command has been sent, and the report is queued.
+        // The failing command has been sent, and the report from its callback is queued.
         FramesUntil(() => batches.Count == 1 && service.NumRequestsQueued == 1);
         Frames(310);
         Assert.Equal(0, service.NumRequestsQueued);
 
-        // The same for a report that was queued before the failure.
+        // A report that is queued before the failure arrives is sent, too.
         FramesUntil(() => !service.Sending);
         answer = batch => new() { id = batch.id, error = new() { code = 42 } };
         service.Execute(new ExampleGetCommand(""));
@@ -315,7 +315,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
     }
 
     [Fact]
-    public void A_cancelled_command_does_not_make_later_ones_expire()
+    public void A_cancelled_command_does_not_make_later_commands_expire()
     {
         Connect();
         services.Config.ExpiryTime = TimeSpan.FromMinutes(-1);
@@ -327,7 +327,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
     }
 
     [Fact]
-    public void Without_a_server_commands_answer_themselves()
+    public void Commands_return_mocked_answers_without_a_server()
     {
         Connect(EndPointConfig.Mock);
         var question = new ExampleGetCommand("");
@@ -337,7 +337,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
     }
 
     [Fact]
-    public void No_server_takes_a_desktop_for_a_phone()
+    public void A_desktop_does_not_identify_itself_as_a_phone()
     {
         NotificationService notifications = new();
         services.Register(notifications);

@@ -1,7 +1,7 @@
 namespace Kestrine.Peer.IntegrationTests;
 
 /// <summary>
-/// Provides this game's rules to the integration tests. The state holds what differs between players; the rest is what the game ships with.
+/// Provides this game's rules to the integration tests. Databases that the state doesn't contain are those that the game ships with.
 /// </summary>
 public sealed class KestrineIntegrationTest(KestrineIntegrationTestState state)
     : IMorvicLocalIntegrationTest, IMorvicRemoteIntegrationTest<KestrineIntegrationTestState>

@@ -1,30 +1,33 @@
 namespace Kestrine.Peer.IntegrationTests;
 
-/// <summary>What a test of the rules on one machine needs from a game.</summary>
+/// <summary>Implemented by games whose rules are tested on a single context.</summary>
 public interface IMorvicLocalIntegrationTest
 {
     MorvicContext CreateContext();
 }
 
 /// <summary>
-/// What a test of the rules on a device and a server needs from a game. A state package holds everything that a context is made from.
+/// Implemented by games whose rules are tested with a device and a server. A state package contains everything that is needed to create a
+/// context.
 /// </summary>
 public interface IMorvicRemoteIntegrationTest<TGameStatePackage> where TGameStatePackage : TesselItem
 {
     MorvicContext CreateContext(TGameStatePackage gameStatePackage, DateTime dateTime);
-    /// <summary>The live one: commands that run on the local context change it.</summary>
+    /// <summary>Returns the state itself, not a copy: commands that run on the local context change it.</summary>
     TGameStatePackage GetClientGameState();
     void SetGameState(TGameStatePackage gameStatePackage);
     TGameStatePackage CreateServerResponseGameState(MorvicContext serverContext);
 }
 
-/// <summary>Where else each command runs. Without an address or a fake server it runs only here.</summary>
+/// <summary>Determines where each command is run again to compare the results. By default, commands are run only once, locally.</summary>
 public sealed class MorvicRemoteIntegrationTestSettings
 {
     /// <summary>Whether commands run again in this process, on a copy of the state.</summary>
     public bool FakeServer;
     public string? RemoteUrl;
-    /// <summary>Started for each command, with the address as its only argument. Without it, a server has to be there.</summary>
+    /// <summary>
+    /// The server program, which is started for each command with the address as its argument. If null, a server must be running already.
+    /// </summary>
     public string? RemoteExePath;
 }
 
@@ -58,7 +61,7 @@ static class IntegrationTestUtils
 
     public static DateTime Now => MorvicTime.GetTesselSafeTime(DateTime.UtcNow);
 
-    /// <summary>Null when the rules don't answer at once.</summary>
+    /// <summary>Returns null if the rules don't answer at once.</summary>
     public static MorvicResponseResult? GenerateResponse(this MorvicContext context, MorvicRpcRequest request)
     {
         MorvicResponseResult? result = null;

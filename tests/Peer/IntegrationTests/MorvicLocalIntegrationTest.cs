@@ -50,7 +50,7 @@ public sealed class MorvicLocalIntegrationTest
         return result ?? throw new InvalidOperationException(IntegrationTestUtils.NotSynchronous);
     }
 
-    /// <summary>The rules may answer later.</summary>
+    /// <summary>Runs a command whose result may arrive later.</summary>
     public void ExecuteAsync(MorvicRpcRequest rpcRequest, Action<MorvicResponseResult> resultCallback)
     {
         if (Time is { } time && rpcRequest.timestampMsecs == 0) rpcRequest.timestamp = time;

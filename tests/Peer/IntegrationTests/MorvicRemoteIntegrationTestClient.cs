@@ -3,8 +3,8 @@ using static Kestrine.Peer.IntegrationTests.IntegrationTestUtils;
 namespace Kestrine.Peer.IntegrationTests;
 
 /// <summary>
-/// Runs commands locally, and again on the server that the settings name. If an audit fails on only one side, an exception is thrown: a
-/// player's device and the server would have disagreed, too.
+/// Runs commands locally, and again on the server that the settings name. Throws an exception if a <see cref="MorvicCmdAudit"/> fails on
+/// only one side, since a player's device and the server would then have different profiles.
 /// </summary>
 public sealed class MorvicRemoteIntegrationTestClient<TGameStatePackage> where TGameStatePackage : TesselItem
 {
@@ -178,13 +178,15 @@ public sealed class MorvicRemoteIntegrationTestClient<TGameStatePackage> where T
         Console.WriteLine($"Running rpcRequest {rpcRequest} from fake server");
         if (Ask(server, DeepCopy(rpcRequest, server.TesselRoot), out var response, rpcRequest) is { IsSuccessful: false } failure) return failure;
         var remote = server.CmdsExecuter.ExecuteRpcResponse(server, rpcRequest, response!);
-        // The device gets the answer, too, and from here on both have seen the same.
+        // The local context gets a copy of the same response.
         local = Local.ExecuteRpcResponse(LocalContext, rpcRequest, DeepCopy(response!, LocalContext.TesselRoot));
         LastExecutedResultState = gameInterface.GetClientGameState();
         return remote.IsSuccessful ? local : remote;
     }
 
-    /// <summary>Runs a request up to its response. A failure leaves that context's state as the result.</summary>
+    /// <summary>
+    /// Runs a request, and creates the response. If either fails, stores the context's state as <see cref="LastExecutedResultState"/>.
+    /// </summary>
     /// <param name="toAnswer">The request to answer, if that is another object than the one that was run.</param>
     MorvicResult Ask(MorvicContext context, MorvicRpcRequest rpcRequest, out MorvicRpcResponse? response, MorvicRpcRequest? toAnswer = null)
     {

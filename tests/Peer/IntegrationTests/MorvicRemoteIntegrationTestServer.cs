@@ -5,7 +5,7 @@ using static Kestrine.Peer.IntegrationTests.IntegrationTestUtils;
 
 namespace Kestrine.Peer.IntegrationTests;
 
-/// <summary>The other side of a test: runs one command on the state that came with it, and answers with the state after it.</summary>
+/// <summary>The server's side of a test: runs one command on the state in the request, and answers with the changed state.</summary>
 public sealed class MorvicRemoteIntegrationTestServer<TGameStatePackage>(IMorvicRemoteIntegrationTest<TGameStatePackage> gameInterface)
     where TGameStatePackage : TesselItem
 {

@@ -4,10 +4,10 @@ using System.Text;
 
 namespace Kestrine.Peer.IntegrationTests;
 
-/// <summary>A test server that lives for one command. What it prints is read all along, or it would stand still with a full pipe.</summary>
+/// <summary>A test server that runs for one command. Its output is read all the time, since a full pipe would block it.</summary>
 sealed class TestServerProcess : IDisposable
 {
-    /// <summary>A busy machine takes its time to start a process.</summary>
+    /// <summary>The maximum number of attempts to reach the server. A busy machine may need long to start it.</summary>
     const int MostAttempts = 60;
     static readonly TimeSpan pause = TimeSpan.FromSeconds(1);
 
@@ -17,7 +17,7 @@ sealed class TestServerProcess : IDisposable
     TestServerProcess(Process process) =>
         (this.process, output, errors) = (process, process.StandardOutput.ReadToEndAsync(), process.StandardError.ReadToEndAsync());
 
-    /// <summary>Returns null if the settings name no program, since a server must be running already then.</summary>
+    /// <summary>Starts the server program. Returns null if the settings name none: a server must be running already then.</summary>
     public static TestServerProcess? Start(MorvicRemoteIntegrationTestSettings settings)
     {
         if (string.IsNullOrEmpty(settings.RemoteExePath)) return null;
@@ -69,7 +69,7 @@ sealed class TestServerProcess : IDisposable
             }
     }
 
-    /// <summary>The next one listens at the same address.</summary>
+    /// <summary>Waits for the process to end, since the next one listens at the same address.</summary>
     public void Dispose()
     {
         if (!process.WaitForExit(pause)) process.Kill();

@@ -5,7 +5,7 @@ using Kestrine.Online.Rpc;
 
 namespace Kestrine.Peer;
 
-/// <summary>Collects what players do: prints it, and writes a line for each event that it took.</summary>
+/// <summary>Collects analytics events. Each one is printed, and written to a file as a line.</summary>
 public sealed class AnalyticsService : IPeerService
 {
     static readonly JsonWriterOptions readable = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
@@ -35,7 +35,7 @@ public sealed class AnalyticsService : IPeerService
         if (error != null)
             return new ErrorResp { error = new() { code = 1, name = error, message = error, tokenId = call.Token } }.ToBytes();
         var answer = Take(player, ProtoItem.FromBytes<BaseRequest>(call.Payload));
-        // The server has taken the events all the same, but the client will send them again.
+        // The server has accepted the events, but the client gets no answer, and will send them again.
         return mood == "silent" ? throw new NoAnswer() : answer.ToBytes();
     }
 

@@ -12,10 +12,10 @@ public abstract class BatchService(PeerHost host) : IPeerService
         var batch = ProtoItem.FromBytes<BatchRequest>(call.Payload);
         if (host.Clock.FollowsCommands)
         {
-            // The thread's clock may still show the time of another player's command, or of an earlier one by this player, whose time must
-            // not run backwards.
+            // The thread's clock may still show the time of another player's command, or of an earlier one by this player. So it is set to
+            // the time of this player's last command.
             var lastTime = call.Player is { } player ? host.Players.Get(player).LastTime : default;
-            // A player without an earlier command has the time that the request names.
+            // If the player hasn't sent any command yet, the batch's own time is used.
             host.Clock.Note(lastTime == default ? batch.timestamp : lastTime);
         }
         BatchResponse answer = new() { id = batch.id, responses = new Response[batch.requests.Length] };
@@ -24,7 +24,7 @@ public abstract class BatchService(PeerHost host) : IPeerService
         {
             var request = batch.requests[i];
             Response response = new() { id = request.id, rpcType = request.rpcType };
-            // Requests that follow a refused one are refused, too: they build on what the server never did.
+            // Requests that follow a refused one are refused, too, since they may depend on it.
             if (error == null)
                 try { response.body = Answer(call, request.rpcType, request.body ?? [])?.ToBytes() ?? []; }
                 catch (RequestRefusal refusal)
@@ -49,7 +49,7 @@ public sealed class RequestRefusal(int code, string message) : Exception(message
     public int Code => code;
 }
 
-/// <summary>Stands in for every service that this server doesn't have.</summary>
+/// <summary>Answers calls to services that this server doesn't have.</summary>
 sealed class UnknownService : IPeerService
 {
     public static readonly UnknownService Instance = new();

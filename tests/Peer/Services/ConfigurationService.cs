@@ -6,8 +6,8 @@ using Vantor;
 namespace Kestrine.Peer;
 
 /// <summary>
-/// Tells which databases the server has in another version than the client, and hands them out. Patches lie in the data folder's "patches",
-/// named after the database and the checksum of the bytes that they change.
+/// Tells clients the server's version of each database, and lets them download it, as a whole or as a patch. Patches are files in the data
+/// folder's "patches". Each is named after its database and the checksum of the bytes that it changes.
 /// </summary>
 public sealed class ConfigurationService : BatchService
 {

@@ -43,7 +43,7 @@ public sealed class GameService : BatchService
         };
     }
 
-    /// <summary>Only those who are in it may look.</summary>
+    /// <summary>Returns a showdown's room, but only to players who are in it.</summary>
     SyncShowdown_Resp FindRoom(Player player, string id) =>
         new(player.Root) { showdown = Host.Rooms.IsIn(player.Id, id) ? Host.Rooms.Get(id, player.Root) : null };
 
@@ -123,7 +123,8 @@ public sealed class GameService : BatchService
     }
 
     /// <summary>
-    /// Checks that the purchases which a command claims were paid for, and marks them as claimed, so that they aren't offered again.
+    /// Marks the purchases of all products that a command has given to the player as claimed, so that they aren't offered again. Refuses
+    /// the command if a product wasn't paid for.
     /// </summary>
     void NoteClaims(Player player, MorvicResultWithEvents result)
     {
@@ -137,7 +138,7 @@ public sealed class GameService : BatchService
         }
     }
 
-    /// <summary>The others in a showdown's room see them at once.</summary>
+    /// <summary>Passes new showdown scores to the room, where the other players see them at once.</summary>
     void TellScores(Player player, MorvicResultWithEvents result)
     {
         foreach (var change in result.Events.OfType<ShowdownUserScoreChangedEvent>())

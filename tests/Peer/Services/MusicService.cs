@@ -4,7 +4,8 @@ using System.Text.Json;
 namespace Kestrine.Peer;
 
 /// <summary>
-/// A music service with one customer: what they have lies in memory. It knows the game's recordings, and songs that the game doesn't know.
+/// Simulates a music streaming service with one customer, whose playlists are kept in memory. It offers the game's recordings and some
+/// other songs.
 /// </summary>
 public sealed class MusicService : IPeerService
 {
@@ -27,7 +28,7 @@ public sealed class MusicService : IPeerService
         library.Add(new(Elsewhere, "Old favourites",
             [new("9", "GBXXX0000001", "Somebody else's song"), new("", "", "Taped from the radio"), .. catalogue.TakeLast(5)]));
         host.Web.Add("v1/", Answer);
-        // Each word makes one request fail: the next whose address contains it.
+        // Lets the next request fail whose address contains the given word.
         host.FaultInjection.More["music-fail"] = words => failures.Add(words[1]);
         host.FaultInjection.More["music-delete"] = _ => { lock (library) library.RemoveAll(static one => one.Id != Elsewhere); };
         host.FaultInjection.More["music"] = _ =>
@@ -41,7 +42,7 @@ public sealed class MusicService : IPeerService
     readonly List<string> failures = [];
 
     public string Name => "music";
-    /// <summary>Unused, since this service is asked by HTTP.</summary>
+    /// <summary>Unused, since this service gets its requests by HTTP.</summary>
     public byte[] Answer(Call call) => [];
 
     void Answer(HttpListenerContext context, string path)

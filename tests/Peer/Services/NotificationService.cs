@@ -31,7 +31,7 @@ public sealed class NotificationService(PeerHost host) : BatchService(host)
                 };
             case RpcType.Subscribe:
                 var wanted = ProtoItem.FromBytes<SubscribeReq>(body);
-                // Before its history is read, so that nothing falls between the two. What comes twice is known by its id.
+                // Subscribes before it reads the history, so that no notification is missed. The client recognises duplicates by their id.
                 Host.Topics.Listen(player, Check(player, wanted.topicId));
                 var now = Host.Clock.Now();
                 return new SubscribeResp

@@ -7,8 +7,8 @@ using Kestrine.Model.Payments;
 using Kestrine.Model.Payments.Service;
 
 /// <summary>
-/// Checks what stores say was paid, and remembers until the player has it. A purchase is started, then perhaps deferred or cancelled, ready
-/// once its receipt was checked, and claimed with the player's command that gives it.
+/// Checks the receipts of purchases, and remembers each purchase until the player has received it. A started purchase may be deferred or
+/// cancelled. After its receipt has been checked, it is ready to be claimed by the command that gives the product to the player.
 /// </summary>
 public sealed class PaymentService : BatchService
 {
@@ -65,7 +65,7 @@ public sealed class PaymentService : BatchService
                 return new RefundPurchaseResp { Result = Refund(purchases, ProtoItem.FromBytes<RefundPurchaseReq>(body).transactionId) };
             case RpcType.UpdatePurchase:
                 var update = ProtoItem.FromBytes<UpdatePurchaseReq>(body);
-                // What was paid stays so, whatever the player's device says.
+                // The device can't change the state of a purchase that has been paid.
                 if (Find(purchases, update.purchaseProduct) is { state: PurchaseState.Started or PurchaseState.Deferred } open
                     && update.state is PurchaseState.Deferred or PurchaseState.Cancelled) open.state = update.state;
                 return null;
@@ -93,11 +93,11 @@ public sealed class PaymentService : BatchService
             || !IsGenuine(receipt, sku)) return new() { result = ConsumePurchaseResultType.Rejected };
         var purchase = purchases.Find(one => one.transactionId == receipt.transactionId);
         if (purchase is { state: PurchaseState.Claimed or PurchaseState.Cancelled }) return new() { result = ConsumePurchaseResultType.Dropped };
-        // A payment may arrive days after the player gave up on it.
+        // The receipt may come days after the purchase was started, even if the player has cancelled it since.
         purchase ??= purchases.FindLast(one => one.skuId == sku && one.transactionId.Length == 0);
         if (purchase is null)
         {
-            // Bought outside of the game.
+            // The product was bought outside of the game.
             if (Config.GameConfig.IAPTemplates.FirstOrDefault(one => one.iapSku?.AppStoreSkuId == sku) is not { } product)
                 return new() { result = ConsumePurchaseResultType.Rejected };
             purchases.Add(purchase = new() { id = Guid.NewGuid().ToString(), productId = product.id, skuId = sku });
@@ -107,8 +107,8 @@ public sealed class PaymentService : BatchService
     }
 
     /// <summary>
-    /// Whether the receipt's payload names the transaction and the product for which it was sent. Otherwise it belongs to another purchase,
-    /// or to none.
+    /// Whether the receipt's payload contains the ids of the receipt's transaction and of the product. Otherwise, the payload belongs to
+    /// another purchase, or to none.
     /// </summary>
     static bool IsGenuine(ReceiptTO receipt, string sku)
     {

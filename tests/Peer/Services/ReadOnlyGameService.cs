@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Kestrine.Peer;
 
-/// <summary>Answers questions that change no profile.</summary>
+/// <summary>Answers requests that don't change the player's profile.</summary>
 public sealed class ReadOnlyGameService(PeerHost host) : BatchService(host)
 {
     public override string Name => "readonlygameservice";

@@ -15,7 +15,10 @@ public sealed class StoreService : IPeerService
     readonly List<HttpListenerContext> unanswered = [];
     List<Sold> sold;
     string mood = "sells";
-    /// <summary>Counts changes that the phone must hear of. Never 0, since the phone takes that for not having asked yet.</summary>
+    /// <summary>
+    /// Rises when an unpaid purchase is paid or declined, so that the phone notices it. The first value is 1, since the phone's own copy is
+    /// 0 until it has asked for the first time.
+    /// </summary>
     int news = 1;
 
     public StoreService(PeerHost host)
@@ -27,7 +30,7 @@ public sealed class StoreService : IPeerService
     }
 
     public string Name => "store";
-    /// <summary>Unused, since this service is asked by HTTP.</summary>
+    /// <summary>Unused, since this service gets its requests by HTTP.</summary>
     public byte[] Answer(Call call) => [];
 
     void Tell(string word)
@@ -59,7 +62,7 @@ public sealed class StoreService : IPeerService
         {
             if (mood == "silent" && path != "news")
             {
-                // Kept open: the phone would get an error if the request were dropped.
+                // The request stays open. If it were closed, the phone would get an error.
                 unanswered.Add(context);
                 return;
             }
@@ -93,7 +96,7 @@ public sealed class StoreService : IPeerService
             case "buy":
                 sold.Add(new(asked, "GPA." + Guid.NewGuid().ToString("N")[..12], DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(), mood != "waits"));
                 Save();
-                // The player has paid, and the phone says that nothing could be reached.
+                // With "forgets", the player has paid, but the game is told that the store couldn't be reached.
                 return mood == "forgets" ? "2\n[]" : "0\n" + Describe();
             default: return "";
         }

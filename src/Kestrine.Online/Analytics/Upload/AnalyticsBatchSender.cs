@@ -10,7 +10,9 @@ public sealed class AnalyticsBatchSender<EVENT>(
     Func<EVENT[], CallOptions, Task<RpcStatus>> send, AnalyticsInMemoryQueue<EVENT> queue) : IBatchSender
     where EVENT : class, IEventStructure
 {
-    /// <summary>Errors after which a batch is dropped: the server will never accept it, and other events wait behind it.</summary>
+    /// <summary>
+    /// The number of errors after which a batch is dropped: the server will never accept it, and other events wait behind it.
+    /// </summary>
     const int MaxErrors = 5;
     /// <summary>Timeout for a batch. Shorter than the connection's own, after which the server would count as gone.</summary>
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
@@ -23,7 +25,7 @@ public sealed class AnalyticsBatchSender<EVENT>(
     public int SendSuccess { get; private set; }
     public int SendFailure { get; private set; }
 
-    /// <summary>When paused, it still sends the queued events. Then it is idle until it resumes: no timer runs.</summary>
+    /// <summary>A paused sender first sends the queued events. After that, it does nothing until it resumes: no timer runs.</summary>
     public bool IsPaused
     {
         get => resumed != null;
@@ -83,7 +85,7 @@ public sealed class AnalyticsBatchSender<EVENT>(
         try { return await send(batch, new(waiting.Token)); }
         catch (Exception e) when (e is not OperationCanceledException)
         {
-            // The exception would end the batch loop, and no more events would be sent in this session.
+            // If the exception were thrown further, it would end the batch loop, and no more events would be sent in this session.
             Logger.WarnCh(AnalyticsLogChannels.Analytics, "Events weren't sent:", e);
             return RpcStatus.Error;
         }

@@ -1,7 +1,7 @@
 namespace Kestrine.Online.Analytics.Upload;
 
-/// <summary>Events that wait, the oldest first, and the batch that is under way.</summary>
-/// <param name="maxQueueSize">Beyond it, the oldest that waits is lost.</param>
+/// <summary>A queue of events, the oldest first, and the batch that is being sent.</summary>
+/// <param name="maxQueueSize">The maximum length of the queue. Beyond this, the oldest event is dropped.</param>
 public sealed class AnalyticsInMemoryQueue<EVENT>(int maxBatchSize, int maxQueueSize) where EVENT : class, IEventStructure
 {
     readonly List<EVENT> queue = [];
@@ -29,10 +29,12 @@ public sealed class AnalyticsInMemoryQueue<EVENT>(int maxBatchSize, int maxQueue
         if (queue.Count > maxQueueSize) queue.RemoveAt(0);
     }
 
-    /// <summary>Drops the current batch, since it has arrived or will never be accepted.</summary>
+    /// <summary>Drops the current batch, when the server has received it or will never accept it.</summary>
     public void Forget() => current = null;
 
-    /// <summary>Takes all events out, for another queue. They include the current batch, which may have arrived already.</summary>
+    /// <summary>
+    /// Removes and returns all events. They include the current batch, although the server may have received that already.
+    /// </summary>
     public EVENT[] TakeAll()
     {
         EVENT[] all = [.. current ?? [], .. queue];

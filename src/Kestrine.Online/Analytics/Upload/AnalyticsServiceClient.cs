@@ -2,7 +2,7 @@ using Kestrine.Online.Rpc;
 
 namespace Kestrine.Online.Analytics.Upload;
 
-/// <summary>The service that collects what players do. It takes events of both models.</summary>
+/// <summary>Sends events to the analytics service, which accepts events of the second and of the third event model.</summary>
 public interface IAnalyticsServiceClient
 {
     const string ServiceName = "analyticsproxyservicev2";
@@ -12,7 +12,7 @@ public interface IAnalyticsServiceClient
         Model.Analytics.SendAnalyticEventReq request, CallOptions callOptions);
 }
 
-/// <param name="client">Must be registered for the analytics service.</param>
+/// <param name="client">A client of the service <see cref="IAnalyticsServiceClient.ServiceName"/>.</param>
 public sealed class AnalyticsServiceClient(IRpcClient client) : IAnalyticsServiceClient
 {
     public Task<RpcResult<SendAnalyticEventResp>> SendAsync(SendAnalyticEventReq request, CallOptions callOptions) =>

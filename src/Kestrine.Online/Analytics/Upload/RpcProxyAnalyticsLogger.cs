@@ -2,7 +2,7 @@ using Kestrine.Online.Rpc;
 
 namespace Kestrine.Online.Analytics.Upload;
 
-/// <summary>Brings events to the server in batches, from its start to its stop. It starts once.</summary>
+/// <summary>Uploads events to the server in batches, from its start to its stop. It can be started only once.</summary>
 public abstract class UploadingLogger<EVENT> : IAnalyticsLogger, IManagedAnalyticsLogger where EVENT : class, IEventStructure
 {
     readonly AnalyticsInMemoryQueue<EVENT> queue;
@@ -24,25 +24,25 @@ public abstract class UploadingLogger<EVENT> : IAnalyticsLogger, IManagedAnalyti
     public int SendFailure => sender.SendFailure;
     public int QueueCount => queue.Count;
 
-    /// <summary>When paused, it sends the queued events at once. Later events are queued until it resumes.</summary>
+    /// <summary>A pause sends the queued events at once. Later events are queued until the logger resumes.</summary>
     public bool IsPaused
     {
         get => sender.IsPaused;
         set
         {
             sender.IsPaused = value;
-            // Ends the current wait, whose timer would otherwise fire during the pause.
+            // Ends the wait between two batches, since no timer may run during the pause.
             if (value) Flush();
         }
     }
 
-    /// <summary>Ignores events of the other model.</summary>
+    /// <summary>Queues an event for the upload. Events of other types than EVENT are ignored.</summary>
     public void LogEvent(IEventStructure? sendEvent)
     {
         if (sendEvent is EVENT known) queue.Add(known);
     }
 
-    /// <summary>Sends now instead of later.</summary>
+    /// <summary>Sends the queued events now, without waiting for the timer.</summary>
     public void Flush() => loop.Flush();
     public void Start() => loop.Start();
     public void Stop() => loop.Stop();

@@ -3,7 +3,7 @@ using Platform = Kestrine.Model.Analytics.Platform;
 
 namespace Kestrine.Online.Analytics.V3;
 
-/// <summary>Stamps events of the third model, in which each event has a class of its own.</summary>
+/// <summary>Adds an id, the time and the session to events of the third event model, in which each event has a class of its own.</summary>
 public sealed class AnalyticContext(string appVersion) : IEventContext
 {
     public Model.Analytics.AnalyticsContextTO TO { get; } = new() { app_version = appVersion };

@@ -2,7 +2,7 @@ using Kestrine.Online.Analytics.Upload;
 
 namespace Kestrine.Online.Analytics.V3;
 
-/// <summary>Uploads events of the third model. The game's own events are of the second.</summary>
+/// <summary>Uploads events of the third event model. The game itself only sends events of the second.</summary>
 public sealed class RpcProxyAnalyticsLogger(
     IAnalyticsServiceClient client, int maxBatchSize, IBackoff okTimer, IBackoff offlineTimer, IBackoff errorTimer, int maxQueueSize)
     : UploadingLogger<Model.Analytics.AnalyticsEventBaseTO>(

@@ -14,7 +14,7 @@ public class Result
     public ResultError? error { get; set; }
 
     /// <summary>
-    /// Parses an answer. If that fails, the error tells only the answer's length, since the answer may contain data that only the server
+    /// Parses an answer. If that fails, the error only mentions the answer's length, since the answer may contain data that only the server
     /// may see.
     /// </summary>
     public static T Read<T>(string? json) where T : Result, new()
@@ -59,7 +59,7 @@ public sealed class Product : ISkuDetails
     public string? localizedDescription { get; set; }
     public string? priceFormatted { get; set; }
     public string? priceCurrencyCode { get; set; }
-    /// <summary>With a point for decimals.</summary>
+    /// <summary>The price as a number with a decimal point.</summary>
     public string? priceNumber { get; set; }
     public string? priceStoreCountry { get; set; }
     [JsonIgnore] public int usdReportingCents { get; set; }
@@ -143,5 +143,5 @@ public sealed class ResultError
         + $"LocalizedFailureReason: {localizedFailureReason}, Code: {Code}";
 }
 
-/// <summary>What the server gets to see of a purchase.</summary>
+/// <summary>The part of a purchase that is sent to the server.</summary>
 public sealed record iOSPaymentReceipt(string? token);

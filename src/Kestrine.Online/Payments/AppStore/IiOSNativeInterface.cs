@@ -2,7 +2,7 @@ namespace Kestrine.Online.Payments.AppStore;
 
 public delegate void HandleNativeResponse(string? text);
 
-/// <summary>The store's library. It answers on the main thread, once for each question, and reports purchases whenever they change.</summary>
+/// <summary>The store's library. It answers each request once, on the main thread, and reports purchases whenever they change.</summary>
 public interface IiOSNativeInterface
 {
     void QuillonPayments_Startup(HandleNativeResponse purchasesUpdated, HandleNativeResponse purchasesRestored);

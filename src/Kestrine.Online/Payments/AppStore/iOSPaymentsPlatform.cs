@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Kestrine.Online.Payments.AppStore;
 
-/// <summary>The App Store. A purchase that fails may still arrive a moment later, as one that the store reports by itself.</summary>
+/// <summary>The App Store. After a purchase has failed, the store may still report it as paid a moment later.</summary>
 public sealed class iOSPaymentsPlatform<T> : IPaymentsPlatform<T> where T : class, IGameProduct
 {
     static readonly SingleStoreGuard live = new("iOSPaymentsPlatforms", namesIt: true);
@@ -11,11 +11,11 @@ public sealed class iOSPaymentsPlatform<T> : IPaymentsPlatform<T> where T : clas
     readonly IiOSNativeInterface nativeInterface;
     Action<List<IPurchase>>? asyncPurchaseUpdate;
     /// <summary>
-    /// The number of requests under way that read transactions themselves. Meanwhile, the store's own reports are ignored.
+    /// The number of requests under way whose answers contain transactions. While there are any, the store's own reports are ignored.
     /// </summary>
     int syncRequests;
 
-    /// <summary>How long to wait for a failed purchase that the store may still report, in seconds.</summary>
+    /// <summary>How many seconds to wait, after a purchase has failed, for the store to report it as paid after all.</summary>
     public float InterruptablePurchaseWaitTime { get; set; } = 10;
 
     /// <param name="nativeInterface">Null in a build without the store's library. The constructor throws then.</param>
@@ -47,9 +47,9 @@ public sealed class iOSPaymentsPlatform<T> : IPaymentsPlatform<T> where T : clas
             asyncPurchaseUpdate?.Invoke([.. transactions]);
     }
 
-    // Questions
+    // Requests
 
-    /// <summary>One question and its answer.</summary>
+    /// <summary>A request to the library, and its answer.</summary>
     sealed class Request<TResult>(Func<string?, TResult> read) where TResult : Result
     {
         public TResult? Answer { get; private set; }
@@ -228,7 +228,9 @@ public sealed class iOSPaymentsPlatform<T> : IPaymentsPlatform<T> where T : clas
         else handler.OnError(new PaymentsPlatformError(code, friendly, debug, null));
     }
 
-    /// <summary>Waits for the store to report this product's purchase after all. Purchases of other products are passed on.</summary>
+    /// <summary>
+    /// Waits for the store to report this product's purchase after all. Purchases of other products still go to the payment system.
+    /// </summary>
     IEnumerator AwaitInterrupted(ISkuDetails sku, Response<IPurchase> recovered)
     {
         var others = asyncPurchaseUpdate;

@@ -1,13 +1,13 @@
 namespace Kestrine.Online.Payments.GooglePlay;
 
-/// <summary>An error that the game finds itself, not the store's library.</summary>
+/// <summary>An error that was found by the game, and not by the store's library.</summary>
 public sealed class AndroidPaymentError(PaymentResponseCode responseCode, string? friendlyMessage, string? debugMessage)
     : ErrorIncident((int)responseCode, friendlyMessage, debugMessage)
 {
     public PaymentResponseCode Code { get; } = responseCode;
 }
 
-/// <summary>What the store's library answers, by its own code.</summary>
+/// <summary>An error that the store's library reports, with the library's own code.</summary>
 public sealed class AndroidInternalError(int androidErrorCode, string friendlyMessage, string? debugMessage) : ErrorIncident(
     androidErrorCode + (int)PaymentResponseCode.AndroidErrorCodeOffset, ToFriendlyMessage(androidErrorCode, friendlyMessage),
     ToDebugMessage(androidErrorCode, debugMessage))

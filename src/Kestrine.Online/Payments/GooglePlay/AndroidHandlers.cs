@@ -2,14 +2,14 @@ using System.Text.Json;
 
 namespace Kestrine.Online.Payments.GooglePlay;
 
-/// <summary>Collects the answer to one question. The library calls it on a thread of its own; the game looks once a frame.</summary>
+/// <summary>Receives the answer to one request. The library calls it on its own thread; the game checks it once a frame.</summary>
 public interface IAndroidHandler
 {
     IErrorIncident? Error { get; set; }
     bool IsFinished();
 }
 
-/// <summary>Is called when the connection to the store changes, and whenever purchases do.</summary>
+/// <summary>Is called when the connection to the store changes, and whenever purchases change.</summary>
 public interface IVantorAndroidBillingHandler
 {
     void setupFinished(int code, string? debugMessage);
@@ -37,7 +37,9 @@ public interface IVantorAndroidConsumeHandler : IAndroidHandler
 
 public interface IVantorAndroidStartInAppPurchaseHandler : IAndroidHandler
 {
-    /// <summary>The store is asking the player now. The outcome is reported to the billing handler.</summary>
+    /// <summary>
+    /// Called when the store has begun to ask the player to pay. The outcome is reported to <see cref="IVantorAndroidBillingHandler"/>.
+    /// </summary>
     void startInAppPurchaseSuccess();
     void startInAppPurchaseError(int code, string? debugMessage);
 }
@@ -63,7 +65,9 @@ public abstract class AndroidHandler : IAndroidHandler
     /// <summary>Marks the request as finished. To be called last, when the answer has been stored.</summary>
     protected void Finish() => isFinished = true;
 
-    /// <summary>Parses an answer. An error tells only its length, since only the server may see what the store wrote.</summary>
+    /// <summary>
+    /// Parses an answer. If that fails, the error only mentions the answer's length, since only the server may see its content.
+    /// </summary>
     protected void Read(string? json, string failure, string what, Action<string> read)
     {
         try

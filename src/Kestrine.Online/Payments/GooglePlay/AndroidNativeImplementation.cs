@@ -13,7 +13,7 @@ public interface IAndroidNativeInterface : IDisposable
     IEnumerator ConsumePurchase(string purchaseToken, IVantorAndroidConsumeHandler handler);
 }
 
-/// <summary>The library itself, whose classes and methods are called by name.</summary>
+/// <summary>Calls the store's library, whose classes and methods are found by name.</summary>
 public sealed class AndroidNativeImplementation : IAndroidNativeInterface
 {
     const string Package = "vav.odozizedozez.sharedpayments.";
@@ -86,7 +86,8 @@ public sealed class AndroidNativeImplementation : IAndroidNativeInterface
         }, command => command.Call("consumeInAppPurchase", purchaseToken));
 
     /// <summary>
-    /// Runs a command and waits for its answer. Each command has a listener of its own, so that a late answer doesn't reach another one.
+    /// Runs a command and waits for its answer. Each command has a listener of its own, so that a late answer isn't taken for the next
+    /// command's.
     /// </summary>
     IEnumerator DoOp(string javaName, IAndroidHandler handler, Action<string, object?[]> answer, Action<IPlatformObject> start)
     {

@@ -98,7 +98,7 @@ public sealed class AndroidPaymentsPlatform<T> : IPaymentsPlatform<T>, IVantorAn
         asyncPurchaseUpdate = callback;
     }
 
-    // What the payment system asks
+    // Requests of the payment system
 
     public IEnumerator Connect(IResponseHandler handler)
     {
@@ -176,7 +176,7 @@ public sealed class AndroidPaymentsPlatform<T> : IPaymentsPlatform<T>, IVantorAn
         ConcurrentQueue<PurchasesUpdatedResponse> updates = new();
         purchasesUpdatedResponseQueue = updates;
         Response<IPurchase> outcome = new();
-        // Reports that arrive after the purchase go to the payment system.
+        // When the purchase has ended, the library's updates go to the payment system again.
         try { yield return Purchase(skuDetail, obscuredUserId, updates, outcome); }
         finally { purchasesUpdatedResponseQueue = null; }
 
@@ -252,7 +252,7 @@ public sealed class AndroidPaymentsPlatform<T> : IPaymentsPlatform<T>, IVantorAn
         else handler.OnSuccess();
     }
 
-    /// <summary>Succeeds at once, since what the player owns is always among the existing purchases.</summary>
+    /// <summary>Does nothing, since this store always lists earlier purchases, without being asked to restore them.</summary>
     public IEnumerator StartRestorePurchases(IResponseHandler handler)
     {
         handler.OnSuccess();

@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace Kestrine.Online.Payments.GooglePlay;
 
-/// <summary>A purchase, by the names that the store's library gives it.</summary>
+/// <summary>A purchase. Its properties are named as in the library's JSON.</summary>
 public sealed class AndroidPurchase : IPurchase
 {
     const int Purchased = 1, Pending = 2;

@@ -1,6 +1,6 @@
 namespace Kestrine.Online.Payments.Testing;
 
-/// <summary>Wraps the payment system, and adds what testers need.</summary>
+/// <summary>Wraps the payment system. Testers can dispose of it while it connects. A hard reset resets the test settings, too.</summary>
 public sealed class PaymentSystemTestDelegate<T>(PaymentSystem<T> system) : IPaymentSystem<T> where T : class, IGameProduct
 {
     public bool IsReady => system.IsReady;

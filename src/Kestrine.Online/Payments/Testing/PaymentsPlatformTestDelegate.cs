@@ -3,7 +3,7 @@ using Kestrine.Online.Payments.GooglePlay;
 
 namespace Kestrine.Online.Payments.Testing;
 
-/// <summary>A store that fails wherever a tester wants it to, and is the real one otherwise.</summary>
+/// <summary>Wraps a store, and makes it fail wherever a tester wants it to.</summary>
 public sealed class PaymentsPlatformTestDelegate<T>(IPaymentsPlatform<T> platform) : IPaymentsPlatform<T> where T : class, IGameProduct
 {
     const float SlowConnectSeconds = 10;
@@ -15,7 +15,7 @@ public sealed class PaymentsPlatformTestDelegate<T>(IPaymentsPlatform<T> platfor
         """;
     const string HackedAppStoreReceipt = """{"token":"aGFja2VkLXRlc3QtZGF0YQ=="}""";
 
-    // Looked up each time: a hard reset makes new ones.
+    // Read each time, since a hard reset replaces the settings.
     static PaymentsPlatformTestSettings settings => PaymentsPlatformTestSettings.Instance;
     bool hasFailedConnect;
 
@@ -31,7 +31,7 @@ public sealed class PaymentsPlatformTestDelegate<T>(IPaymentsPlatform<T> platfor
         platform.SetAsyncPurchasesUpdatedCallback(callback);
     }
 
-    /// <param name="run">The call to the real store. Skipped if there is an error.</param>
+    /// <param name="run">The call to the real store. Skipped if <paramref name="findError"/> returns an error.</param>
     IEnumerator Run(Func<VantorPaymentError?> findError, IErrorHandler handler, Func<IEnumerator> run)
     {
         for (var i = 0; i < settings.FramesDelay; i++) yield return null;

@@ -3,7 +3,7 @@ using Kestrine.Online.Analytics;
 
 namespace Kestrine.Online.Payments.Testing;
 
-/// <summary>Wraps the server's record of purchases. Testers can keep it from registering a purchase before it is paid.</summary>
+/// <summary>Wraps the server's record of purchases. With a test setting, purchases aren't registered before the payment.</summary>
 public sealed class PurchaseInventoryTestDelegate<T>(IPurchaseInventory<T> inventory) : IPurchaseInventory<T> where T : class, IGameProduct
 {
     public IEnumerator StartPurchase(T product, IResponseHandler<PurchasedProduct<T>?> startPurchaseResponse, string trafficSource)
@@ -11,7 +11,7 @@ public sealed class PurchaseInventoryTestDelegate<T>(IPurchaseInventory<T> inven
         if (PurchaseInventoryTestSettings.Instance.SkipStartPurchase)
         {
             IAPLog.Debug("test is set to skip start purchase");
-            // No purchase was registered, but the store is asked all the same.
+            // The purchase continues in the store, although the server hasn't registered it.
             startPurchaseResponse.OnSuccess(null);
             yield break;
         }

@@ -2,7 +2,9 @@ using System.Text.Json;
 
 namespace Kestrine.Online.Payments.Testing;
 
-/// <summary>What testers can make the store do. The settings are read at each step, so they can be changed at any time.</summary>
+/// <summary>
+/// Settings with which testers make the store fail or answer late. They can be changed at any time, even during a purchase.
+/// </summary>
 public sealed class PaymentsPlatformTestSettings
 {
     const string EnabledKey = "com.quillon.PTEnabled", Key = "com.quillon.payments.vantor.PaymentsPlatformSettings";
@@ -31,7 +33,7 @@ public sealed class PaymentsPlatformTestSettings
     public bool StartOffline { get; set; }
     public bool PurchaseOffline { get; set; }
 
-    /// <summary>Whether the next payment system that is made can be disturbed at all.</summary>
+    /// <summary>Whether testers can make the next payment system fail at all.</summary>
     public static bool IsTestEnabled
     {
         get => Prefs.GetInt(EnabledKey) == 1;
@@ -52,7 +54,7 @@ public sealed class PaymentsPlatformTestSettings
     }
 }
 
-/// <summary>What testers can make the server's record of purchases do.</summary>
+/// <summary>Test settings for the server's record of purchases.</summary>
 public sealed class PurchaseInventoryTestSettings
 {
     const string Key = "com.quillon.payments.vantor.PurchaseInventorySettings";
