@@ -5,7 +5,7 @@ namespace Kestrine.Play.Tests;
 public sealed class AllocationTests : PlayedGame
 {
 #if DEBUG
-    // The same plays allocate nothing in a release build; this one was seen to allocate 288 bytes in 7 of 7,923 frames.
+    // In a release build, a play allocates nothing. In a debug build, 288 bytes were allocated in 7 of 7,923 frames.
     const long MostBytes = 500;
 #else
     const long MostBytes = 0;
@@ -16,9 +16,9 @@ public sealed class AllocationTests : PlayedGame
     [Theory]
     [InlineData("glass_tides-hard", false)]
     [InlineData("glass_tides-hard", true)]
-    [InlineData("lantern_keeper-deluxe", false)] // with ribbons
+    [InlineData("lantern_keeper-deluxe", false)] // contains ribbons
     [InlineData("lantern_keeper-deluxe", true)]
-    [InlineData("spin_cycle-hard", false)] // with 490 notes, which leave little room in a list of 512
+    [InlineData("spin_cycle-hard", false)] // its 490 notes nearly fill a list for 512
     public void A_play_allocates_nothing_between_its_first_note_and_its_last(string chart, bool withMistakes)
     {
         Open(Config.SongConfig.Beatmaps.First(beatmap => beatmap.idLabel == chart));
@@ -31,12 +31,12 @@ public sealed class AllocationTests : PlayedGame
         {
             var songTime = controller.SongTime;
             bot.Play();
-            // Only what this thread allocates: others load, or play the music. When they cause a collection, this thread's share of
-            // the heap is counted anew, so that such a frame says nothing.
+            // Only this thread's allocations are counted, since other threads load data and play the music. A garbage collection changes
+            // how much of the heap counts as this thread's. So frames with a collection are ignored.
             var (before, collections) = (GC.GetAllocatedBytesForCurrentThread(), GC.CollectionCount(0));
             Engine.Frame();
             var bytes = GC.GetAllocatedBytesForCurrentThread() - before;
-            // The frame that notices that all is over isn't part of the play any more.
+            // The frame in which the song ends isn't part of the play any more.
             if (controller.CurrentState != GameControllerState.Playing) break;
             if (bytes > 0 && GC.CollectionCount(0) == collections) allocated.Add((songTime, bytes));
         }

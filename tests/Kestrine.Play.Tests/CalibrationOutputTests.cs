@@ -3,7 +3,7 @@ using Kestrine.Screens.Calibration;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>Calibration on a phone, which can tell where its sound goes.</summary>
+/// <summary>The calibration on a phone. Phones report whether their sound is played by headphones.</summary>
 public sealed class CalibrationOutputTests() : PlayedGame(OfferPhone)
 {
     const int Speaker = 2, Bluetooth = 8;
@@ -23,7 +23,7 @@ public sealed class CalibrationOutputTests() : PlayedGame(OfferPhone)
     }
 
     [Fact]
-    public void The_value_is_stored_for_headphones_that_were_connected_during_calibration()
+    public void The_chosen_delay_is_stored_for_headphones_that_were_connected_during_the_calibration()
     {
         using var offered = offer;
         ManualCalibrationNumericScreen? dialog = null;

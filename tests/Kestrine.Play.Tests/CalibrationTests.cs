@@ -3,7 +3,7 @@ using Kestrine.Screens.Calibration;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>The calibration screen, where the player finds the delay of their sound while a song plays.</summary>
+/// <summary>The calibration screen, on which players set the delay of their sound while a song plays.</summary>
 public sealed class CalibrationTests : PlayedGame
 {
     const float Latency = 0.06f;
@@ -34,7 +34,7 @@ public sealed class CalibrationTests : PlayedGame
         Run(null, () => dialog != null && dialog.CanClose() && !Session.Resolve<InteractionLocker>()!.Locked);
         Press("Start");
         Run(null, () => Beats.Playing && Beats.BeatIndex >= 0);
-        // On the first visit, the controls are locked for a moment, in which the player only listens.
+        // On the first visit, the controls are locked for a moment, so that the player listens first.
         Run(null, () => !Session.Resolve<InteractionLocker>()!.Locked);
     }
 
@@ -50,14 +50,15 @@ public sealed class CalibrationTests : PlayedGame
     UIRect Part(string name) => dialog.GetAllInChildren<UIRect>(true).Single(rect => rect.Object.Name == name);
 
     [Fact]
-    public void Only_a_confirmed_value_is_kept()
+    public void Only_a_confirmed_calibration_value_is_stored()
     {
         Settings.SpeakerAudioCalibrationSeconds.Value = -0.04f;
         Settings.SpeakerAudioCalibrationChangedByUser.Value = true;
         OpenDialog();
         Assert.Equal(-40, dialog.GetCurrentControls().GetCurrentCalibrationValueMS());
         Press("Down");
-        // The stored value is still the old one, in case the game crashes. The song's clock runs without any.
+        // The old delay stays stored until the calibration screen closes, in case the game crashes. The song's clock uses no delay during
+        // the calibration.
         Assert.Equal((-0.04f, 0), (Stored, Profile.AudioCalibration));
         Close("Cross");
         Assert.Equal((-0.04f, -0.04f), (Stored, Profile.AudioCalibration));
@@ -78,7 +79,7 @@ public sealed class CalibrationTests : PlayedGame
     [Theory]
     [InlineData("Cross", 2)]
     [InlineData("Done", 1)]
-    public void Cancelling_the_calibration_repeats_its_start_sound(string button, int times)
+    public void The_calibrations_opening_sound_is_played_again_if_the_player_cancels(string button, int times)
     {
         AudioEvent sound = new(Config.Root);
         Config.GameConfig.Calibration.ManualCalibrationCommonSettings!.TestingStepSetup!.NumericSoundEventStaringProcess = sound;
@@ -89,11 +90,11 @@ public sealed class CalibrationTests : PlayedGame
         Assert.Equal(times, heard);
     }
 
-    /// <summary>Also by fingers that come to rest on its notes while the calibration flies in.</summary>
+    /// <summary>The fingers may already rest on the two notes of the intro when the calibration screen opens.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_song_can_still_be_played_after_calibrating_in_its_intro(bool hasFingersDown)
+    public void A_song_can_still_be_played_after_a_calibration_during_its_intro(bool hasFingersDown)
     {
         Open(Config.SongConfig.Beatmaps.First(beatmap => beatmap.idLabel.StartsWith("glass_tides")));
         Run(null, () => Controller.CurrentState == GameControllerState.SongIntro);
@@ -101,9 +102,11 @@ public sealed class CalibrationTests : PlayedGame
         Run(null, () => intro.CanClose() && !Session.Resolve<InteractionLocker>()!.Locked);
         Bot bot = new(Play);
         intro.Object.Find("Calibrate")!.Get<UIButton>()!.OnTapped();
-        Run(hasFingersDown ? bot : null, () => dialog = Session.Resolve<GameCanvas>()!.Object.GetInChildren<ManualCalibrationNumericScreen>()!);
+        Run(
+            hasFingersDown ? bot : null,
+            () => dialog = Session.Resolve<GameCanvas>()!.Object.GetInChildren<ManualCalibrationNumericScreen>()!);
         Listen();
-        // The song below doesn't hear the keys.
+        // The song behind the screen doesn't react to the lanes' keys.
         Input.Inject(Key.S, true);
         Engine.Frame();
         Assert.Single(Input.TouchEvents.ToArray());
@@ -114,7 +117,7 @@ public sealed class CalibrationTests : PlayedGame
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void The_tile_reaches_the_line_when_the_beat_is_heard_and_taps_leave_their_mark_there(bool isKey)
+    public void The_calibration_tile_reaches_the_line_on_the_beat_and_taps_are_marked_at_their_time(bool isKey)
     {
         OpenDialog();
         for (var i = 0; i < 12; i++) Press("Down");
@@ -124,7 +127,7 @@ public sealed class CalibrationTests : PlayedGame
         float late = (float)(Beats.FractionThroughCurrentBeat() * length - Latency), speed = Part("Beat").Height / (float)length;
         Assert.Equal(Part("Line").AnchoredPosition.Y - late * speed, Part("Tile").AnchoredPosition.Y, 1f);
 
-        // A finger or key that came down 0.1 s ago, in a frame that comes late.
+        // The finger or key was pressed 0.1 s before the frame that reports it.
         var place = Part("Track").ScreenArea.Min + new Vector2(40, 40);
         if (isKey) Input.Inject(Key.S, true, Time.Unscaled - 0.1);
         else Input.Inject(0, TouchPhase.Began, place, Time.Unscaled - 0.1);
@@ -139,7 +142,7 @@ public sealed class CalibrationTests : PlayedGame
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Until_the_song_is_heard_the_line_waits_in_its_place_and_there_is_no_tile(bool isSecondVisit)
+    public void The_calibration_shows_no_tile_until_its_song_is_heard(bool isSecondVisit)
     {
         Settings.SpeakerAudioCalibrationSeconds.Value = -0.04f;
         Settings.SpeakerAudioCalibrationChangedByUser.Value = true;
@@ -156,7 +159,7 @@ public sealed class CalibrationTests : PlayedGame
     }
 
     [Fact]
-    public void A_tile_that_moves_in_large_steps_leaves_before_the_beat_ends_all_the_same()
+    public void A_calibration_tile_that_moves_in_large_steps_still_fades_before_the_beat_ends()
     {
         OpenDialog();
         var setup = Config.GameConfig.Calibration.ManualCalibrationCommonSettings!.TestingStepSetup!;
@@ -186,7 +189,7 @@ public sealed class CalibrationTests : PlayedGame
     }
 
     [Fact]
-    public void A_play_waits_until_calibration_ends_and_goes_on_where_it_was()
+    public void A_play_stops_during_the_calibration_and_then_continues_from_the_same_place()
     {
         var played = Config.SongConfig.Beatmaps.First(beatmap => beatmap.Song!.idLabel != "calibration");
         Open(played);
@@ -213,13 +216,13 @@ public sealed class CalibrationTests : PlayedGame
     }
 
     [Fact]
-    public void A_random_delay_set_by_a_developer_is_stored_with_the_confirmed_value()
+    public void A_random_delay_set_by_a_developer_is_added_to_the_stored_value()
     {
         OpenDialog();
         Press("Corner");
         Engine.Frame();
         Assert.Equal("Bar should show latency", Part("About").Get<TamberText>()!.Text);
-        // The random delay may be 0.
+        // The random delay may be 0. Then the button is pressed again.
         while (Profile.AudioCalibration == 0) Press("Random");
         var drawn = (int)MathF.Round(Profile.AudioCalibration * 1000);
         Assert.Equal((0, true), (drawn % 25, drawn is >= -200 and <= 400));
@@ -230,7 +233,9 @@ public sealed class CalibrationTests : PlayedGame
         Assert.Equal((drawn - 5) / 1000f, Stored, 1e-6f);
     }
 
-    /// <summary>The corner is invisible, but players could reach it by keyboard if it were active.</summary>
+    /// <summary>
+    /// The button that opens the debug view is invisible, but players could reach it with the keyboard if it were active.
+    /// </summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -253,7 +258,7 @@ public sealed class CalibrationTests : PlayedGame
     }
 
     [Fact]
-    public void A_finger_that_slides_off_a_held_button_takes_nothing_from_the_next_press()
+    public void A_button_works_normally_after_the_finger_that_held_it_has_slid_off()
     {
         OpenDialog();
         var place = Part("Down").ScreenArea.Center;
@@ -272,7 +277,7 @@ public sealed class CalibrationTests : PlayedGame
     }
 
     [Fact]
-    public void The_introduction_comes_until_the_player_has_confirmed_a_value()
+    public void The_calibrations_introduction_is_shown_until_the_player_has_confirmed_a_value()
     {
         var flags = Session.Resolve<UserFtueFlags>()!;
         var introduced = Config.GameConfig.FtueConfig.calibrationIntroductionFlag;
@@ -285,7 +290,7 @@ public sealed class CalibrationTests : PlayedGame
     }
 
     [Fact]
-    public void The_song_starts_over_while_the_dialog_is_open()
+    public void The_calibrations_song_restarts_when_it_has_ended()
     {
         OpenDialog();
         Run(null, () => Beats.BeatIndex >= 80);

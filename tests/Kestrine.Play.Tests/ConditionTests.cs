@@ -2,7 +2,7 @@ using Gallery.Play;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>Conditions that only a running game can decide on.</summary>
+/// <summary>Requirements in the configuration that depend on the device or on the song that is open.</summary>
 public sealed class ConditionTests : PlayedGame
 {
     static bool IsMet(RequirementItem item) => Session.Resolve<Requirements>()!.IsRequirementsMet(new() { requirements = [item] });
@@ -38,7 +38,7 @@ public sealed class ConditionTests : PlayedGame
     }
 
     [Fact]
-    public void A_requirement_can_ask_for_kinds_of_notes_in_the_open_song()
+    public void A_requirement_can_depend_on_the_kinds_of_notes_in_the_open_song()
     {
         RequireBeatmapHasInteractionType dual = new() { requiresDualTap = true }, diagonal = new() { requiresDiagonalFlick = true },
             hold = new() { InteractionType = GameInteractionType.Hold };

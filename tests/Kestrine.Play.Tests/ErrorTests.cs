@@ -7,7 +7,7 @@ using Kestrine.Screens.Shell;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>Whatever fails ends in a popup and a clean new session.</summary>
+/// <summary>After any error, the player must see a popup, and then get a new session.</summary>
 public sealed class ErrorTests : OpenedGame
 {
     static IEnumerator Fail()
@@ -24,7 +24,7 @@ public sealed class ErrorTests : OpenedGame
     static void FailInBackground() => Task.Run(static () => throw new InvalidOperationException("A task that nobody awaits fails."));
 
     [Fact]
-    public void Each_error_is_told_and_leads_into_a_new_session()
+    public void Each_error_shows_a_message_and_then_starts_a_new_session()
     {
         var home = OpenMenus();
         Quillon.Hosting.Logging.VantorLogHandler.Install();
@@ -52,7 +52,7 @@ public sealed class ErrorTests : OpenedGame
     }
 
     [Fact]
-    public void An_error_before_the_first_session_is_shown_before_the_session_begins()
+    public void The_first_session_does_not_begin_while_an_earlier_error_is_shown()
     {
         Prefs.SetInt("privacyNoticeAccepted", 1);
         GameStart.Open();
@@ -67,7 +67,7 @@ public sealed class ErrorTests : OpenedGame
     }
 
     [Fact]
-    public void Errors_wait_for_the_privacy_notice_unless_the_notice_is_broken()
+    public void Errors_are_shown_after_the_privacy_notice_unless_the_notice_is_broken()
     {
         GameStart.Open();
         var notice = Await<GDPRPrivacyScreen>();
@@ -91,9 +91,11 @@ public sealed class ErrorTests : OpenedGame
         Quillon.Hosting.Logging.VantorLogHandler.Uninstall();
     }
 
-    /// <summary>When the next start finds a stored activity, it reports a crash.</summary>
+    /// <summary>
+    /// While the game runs, it stores its current activity. If an activity is still stored at the next start, the game reports a crash.
+    /// </summary>
     [Fact]
-    public void Crash_detection_watches_the_game_only_while_it_is_in_front()
+    public void Crash_detection_is_off_while_the_game_is_minimised_and_after_it_has_quit()
     {
         static string Left() => Prefs.GetString("crashDetection_activityName");
 
@@ -122,7 +124,7 @@ public sealed class ErrorTests : OpenedGame
         Assert.Contains(popup.GetAllInChildren<TamberText>(), static text => text.Text == "The band is late.");
         Tap(popup.GetAllInChildren<UIButton>()[1]);
         Tap(Await<PopupScreen>().GetInChildren<UIButton>()!);
-        // The report's folder can't be opened here, so its path is copied.
+        // The report's folder can't be opened in a test, so its path is copied instead.
         Eventually.Await(static () => Clipboard.Text != "", Engine.Frame);
         Tap(Await<PopupScreen>().GetInChildren<UIButton>()!);
         Await<PlaySongScreen>();
@@ -148,7 +150,7 @@ public sealed class ErrorTests : OpenedGame
     }
 
     [Fact]
-    public void An_error_does_not_wait_for_a_song_that_can_never_end()
+    public void An_error_that_keeps_the_song_from_ending_is_shown_at_once()
     {
         OpenMenus();
         BeginSong();
@@ -162,7 +164,7 @@ public sealed class ErrorTests : OpenedGame
     }
 
     [Fact]
-    public void An_error_is_shown_only_after_the_song_and_its_results()
+    public void An_error_during_a_song_is_shown_only_after_the_results()
     {
         OpenMenus();
         var session = SessionContext.Current!;
@@ -170,7 +172,7 @@ public sealed class ErrorTests : OpenedGame
         Routine.Start(Fail());
         for (var i = 0; i < 1200; i++) Engine.Frame();
         Assert.False(session.IsDestroyed);
-        // Ends the song early. The results aren't interrupted, either.
+        // Ends the song early. The error mustn't interrupt the results either.
         var controller = DiSceneContext.Current!.Container.Resolve<GameController>()!;
         controller.GoStraightToResults();
         var results = Await<SongResultsScreen>();

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Tests;
 
-/// <summary>Casts touches onto the plane in which a straight track lies.</summary>
+/// <summary>Finds the touched point of a straight track, by projecting the touch onto the track's plane.</summary>
 sealed class FlatTrack(TrackSplineData track, Camera camera) : ITrackTouchCaster
 {
     public TrackTouchResults GetTouchOnTrack(Vector3 screenPosition)

@@ -4,7 +4,7 @@ using static Kestrine.Game.Events.GameControllerState;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>Everything that can come between a song's first note and its last.</summary>
+/// <summary>Everything that can happen between the first and the last note of a song.</summary>
 public sealed class FlowTests : PlayedGame
 {
     static BeatmapTemplate Chart => Config.SongConfig.Beatmaps[0];
@@ -20,7 +20,7 @@ public sealed class FlowTests : PlayedGame
     static void PlayTo(Bot? bot, double songTime) => Run(bot, () => Controller.SongTime >= songTime, songTime + 20);
 
     [Fact]
-    public void A_pause_goes_back_a_little_and_costs_nothing()
+    public void A_paused_song_resumes_a_little_earlier_without_costing_points()
     {
         var bot = Start();
         PlayTo(bot, 20);
@@ -44,13 +44,14 @@ public sealed class FlowTests : PlayedGame
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void The_player_can_pause_while_holding_a_note_by_key_or_mouse(bool byKey)
+    public void Players_who_hold_a_note_with_a_key_or_the_mouse_can_still_pause_the_song(bool byKey)
     {
         Interaction? held = null;
         var bot = Start(note => note == held ? null : 0);
         var notes = Play.Resolve<GameInteractionController>()!.Interactions;
         held = notes.First(note => note is HoldInteraction && notes.All(other =>
-            other == note || other.Info.EndExecuteTime < note.Info.StartExecuteTime - 0.2 || other.Info.StartExecuteTime > note.Info.StartExecuteTime + 0.2));
+            other == note || other.Info.EndExecuteTime < note.Info.StartExecuteTime - 0.2
+                || other.Info.StartExecuteTime > note.Info.StartExecuteTime + 0.2));
         PlayTo(bot, held.Info.StartExecuteTime);
         var lane = held.Info.FirstLaneIndex;
         if (byKey) Input.Inject(new[] { Key.A, Key.S, Key.D }[lane], true);
@@ -61,12 +62,12 @@ public sealed class FlowTests : PlayedGame
         Assert.Equal(Paused, Controller.CurrentState);
     }
 
-    /// <summary>On such a keyboard, the A lies above the lanes' keys.</summary>
+    /// <summary>On a French keyboard, the A is in the row above the lanes' keys.</summary>
     [Fact]
-    public void A_French_keyboard_plays_with_the_keys_in_the_same_places_and_reads_their_letters()
+    public void Lane_keys_have_the_same_places_on_a_French_keyboard_and_are_shown_with_its_letters()
     {
         (platform.Letters[Key.A], platform.Letters[Key.Q]) = (Key.Q, Key.A);
-        // Keys are only explained to players who use a mouse.
+        // The keys are only explained to players who use a mouse, so this simulates a click.
         foreach (var phase in (TouchPhase[])[TouchPhase.Began, TouchPhase.Ended]) Input.Inject(0, phase, default);
         Open(Config.SongConfig.Beatmaps[0]);
         Run(null, () => Controller.CurrentState == SongIntro && Play.Resolve<RhythmGameIntroHUD>()!.CanClose());
@@ -78,16 +79,17 @@ public sealed class FlowTests : PlayedGame
     }
 
     /// <summary>
-    /// The ribbon runs from the left lane to the right one, from the third second to the sixth, when a tap is due on the left.
+    /// Plays a ribbon that leads from the left lane to the right lane, from second 3 to second 6, and then a tap on the left lane. In the
+    /// presses, a capital letter means that the key is pressed, and a small letter that it is released.
     /// </summary>
     [Theory]
     [InlineData(FlickDirection.None, "A:3 J:6 a:6.05 j:6.1", true)]
-    // One key after another, before or after the last one is up.
+    // The player changes keys on the way: the next key is pressed before or after the previous key is released.
     [InlineData(FlickDirection.None, "A:3 S:4.2 a:4.3 D:4.7 s:4.8 A:5.97 a:6.1 d:6.1", true)]
     [InlineData(FlickDirection.None, "A:3 a:4.3 S:4.35 s:4.7 D:4.75 d:5.92 A:6 a:6.1", true)]
     [InlineData(FlickDirection.Up, "A:3 S:4.2 a:4.3 D:4.7 s:4.8 A:5.97 Up:6 a:6.1 d:6.1", true)]
     [InlineData(FlickDirection.None, "A:3 a:4.3 A:6 a:6.1", false)]
-    public void Keys_hold_a_ribbon_wherever_it_leads(FlickDirection end, string presses, bool isHeldToItsEnd)
+    public void Keys_can_hold_a_ribbon_while_it_changes_lanes(FlickDirection end, string presses, bool isHeldToItsEnd)
     {
         Open(ChartOf(
             Gallery.Play.Chart.SwitchHold(end, (6, 1), (8, 1), (9, 2), (10, 3), (12, 3)), Gallery.Play.Chart.Tap(12, 1)));
@@ -106,9 +108,12 @@ public sealed class FlowTests : PlayedGame
         Assert.Equal((end == FlickDirection.None ? 2 : 3, ScoreType.APLUS), (Scoring.MaxScoringStreak, notes[1].ScoreType));
     }
 
-    /// <summary>After the first loose hit the multiplier's count goes on from 10, and the second one doesn't lower it.</summary>
+    /// <summary>
+    /// The longest streak is counted from 0 after an inexact hit, even if that hit comes too soon after another one to lower the
+    /// multiplier.
+    /// </summary>
     [Fact]
-    public void The_longest_streak_is_the_longest_row_without_a_loose_hit()
+    public void The_longest_streak_contains_no_inexact_hit()
     {
         Open(ChartOf([.. Enumerable.Range(0, 71).Select(static i => Gallery.Play.Chart.Tap(6 + i, 1 + i % 3))]));
         Run(new(Play) { Error = static note => note.Info.Id is 30 or 32 ? 0.17 : 0 }, () => Flow.Result != null);
@@ -127,7 +132,7 @@ public sealed class FlowTests : PlayedGame
         platform.Send(new(PlatformEventKind.Restored, 0));
         Engine.Frame();
 
-        // Also when the player turns away while the song is about to go on.
+        // The window can also lose the focus while the song is about to resume.
         Controller.OnResumeButtonPressed();
         Run(null, () => Time.FrameCount % 10 == 0, 1);
         platform.Send(new(PlatformEventKind.FocusLost, 0));
@@ -140,10 +145,10 @@ public sealed class FlowTests : PlayedGame
     [Theory]
     [InlineData(false, true)]
     [InlineData(false, false)]
-    // The chart's author listens while working in another window.
+    // Chart authors listen to the song while they work in another window.
     [InlineData(true, true)]
     [InlineData(true, false)]
-    public void A_stall_or_lost_focus_pauses_every_song_but_one_being_written(bool isBeingWritten, bool stalls)
+    public void A_stall_or_lost_focus_pauses_a_song_unless_its_chart_is_being_written(bool isBeingWritten, bool stalls)
     {
         PlayTo(Start(), 5);
         Play.Resolve<GameSetup>()!.IsBeingWritten = isBeingWritten;
@@ -157,7 +162,7 @@ public sealed class FlowTests : PlayedGame
     [Theory]
     [InlineData(720, 1680)]
     [InlineData(960, 1280)]
-    public void A_window_that_changes_its_shape_in_mid_song_still_shows_every_lane(int width, int height)
+    public void All_lanes_stay_visible_if_the_windows_proportions_change_during_a_song(int width, int height)
     {
         var bot = Start();
         PlayTo(bot, 5);
@@ -173,7 +178,7 @@ public sealed class FlowTests : PlayedGame
         platform.Resize(width, height);
         PlayTo(bot, 10);
         Assert.Equal(before, WidthOfTrack(), 0.001f);
-        // Tiles keep their shape, too.
+        // The picture keeps its proportions, so the tiles aren't distorted.
         Assert.Equal(shape, Display.Width / (float)Display.Height, 0.001f);
         Assert.True(Display.Width <= width && Display.Height <= height);
         var circle = Play.Resolve<RhythmGameHUD>()!.Object.Find("Visuals/Central/Circle")!;
@@ -205,7 +210,7 @@ public sealed class FlowTests : PlayedGame
     }
 
     [Fact]
-    public void Quitting_a_song_early_asks_for_confirmation()
+    public void A_player_who_quits_a_song_early_is_asked_for_confirmation()
     {
         PlayTo(Start(), 5);
         Controller.HandlePause();
@@ -230,7 +235,7 @@ public sealed class FlowTests : PlayedGame
     }
 
     [Fact]
-    public void Starting_over_from_the_pause_begins_the_song_with_its_music_and_without_a_streak()
+    public void A_song_restarted_from_the_pause_menu_has_no_streak_and_can_still_be_played_perfectly()
     {
         PlayTo(Start(), 30);
         Assert.True(Scoring.ScoringStreakTracker.Streak > 30);
@@ -244,7 +249,7 @@ public sealed class FlowTests : PlayedGame
     }
 
     [Fact]
-    public void The_pause_makes_way_for_a_question_and_comes_back_with_a_no()
+    public void The_pause_menu_is_hidden_during_a_confirmation_and_returns_if_the_player_declines()
     {
         PlayTo(Start(), 5);
         Controller.HandlePause();
@@ -270,7 +275,7 @@ public sealed class FlowTests : PlayedGame
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void One_hit_note_earns_all_checkpoints_and_a_song_left_alone_none(bool isHit)
+    public void Checkpoints_are_rewarded_only_if_at_least_one_note_was_hit(bool isHit)
     {
         Interaction? first = null;
         var bot = Start(note => note == first ? 0 : null);
@@ -287,7 +292,7 @@ public sealed class FlowTests : PlayedGame
     {
         Settings.Developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
         Open(Chart);
-        // The bot begins the song with both thumbs, and then plays nothing.
+        // The bot starts the song with both thumbs, and then misses every note.
         Bot bot = new(Play) { Error = _ => null };
         var said = "";
         var missed = Play.Resolve<RhythmGameMissedUI>()!;
@@ -314,7 +319,7 @@ public sealed class FlowTests : PlayedGame
     }
 
     [Fact]
-    public void A_finger_that_stays_on_a_missed_swipe_no_longer_lights_its_lane()
+    public void A_missed_swipe_turns_off_its_lanes_light_even_if_the_finger_stays_down()
     {
         Open(ChartOf(Gallery.Play.Chart.Tap(8, 1, FlickDirection.Up), Gallery.Play.Chart.Tap(16, 1)));
         Bot bot = new(Play) { Gestures = static note => note is FlickInteraction ? [new(4, TouchPhase.Began)] : [] };
@@ -326,7 +331,7 @@ public sealed class FlowTests : PlayedGame
     }
 
     [Fact]
-    public void A_missed_swipe_leaves_its_lane_lit_for_a_held_tile()
+    public void A_missed_swipe_does_not_turn_off_the_light_of_a_hold_on_the_same_lane()
     {
         Open(ChartOf(Gallery.Play.Chart.Tap(8, 1, FlickDirection.Up), Gallery.Play.Chart.Hold(9, 16, 1)));
         Bot bot = new(Play) { Gestures = static note => note is FlickInteraction ? [new(4, TouchPhase.Began)] : null };
@@ -335,7 +340,7 @@ public sealed class FlowTests : PlayedGame
     }
 
     [Fact]
-    public void A_song_that_nobody_plays_ends_without_a_point()
+    public void A_song_without_any_touch_ends_with_a_score_of_0()
     {
         Run(Start(_ => null), () => Flow.Result != null);
         Assert.Equal(0, Flow.Result!.ScoreForInteractions);
@@ -344,7 +349,7 @@ public sealed class FlowTests : PlayedGame
     }
 
     [Fact]
-    public void Another_try_begins_from_nothing()
+    public void A_retry_starts_with_a_score_of_0()
     {
         Run(Start(note => note.Info.Id % 2 == 0 ? 0 : null), () => Flow.Result != null);
         Assert.True(Flow.Result!.ScoreForInteractions < Chart.GetMaxScore());
@@ -359,7 +364,7 @@ public sealed class FlowTests : PlayedGame
     }
 
     [Fact]
-    public void A_chart_that_lies_in_an_asset_of_its_own_is_read_before_the_play()
+    public void A_chart_stored_in_a_separate_asset_is_loaded_before_the_play()
     {
         var beatmap = (BeatmapTemplate)Chart.DeepCopy();
         Assets.Provide("own/chart", new TextAsset("own/chart", Chart.BeatmapVariantReference!.InteractionsReference!.ToBytes()));
@@ -388,13 +393,16 @@ public sealed class FlowTests : PlayedGame
         Assert.Equal(isAway ? Paused : Playing, Controller.CurrentState);
     }
 
-    /// <summary>Three notes begin at once: a tap, a hold and another tap. Lanes that are touched again were let go before.</summary>
+    /// <summary>
+    /// Three notes begin at the same time: a tap, a hold and another tap. If a lane is touched again, the finger that hit its note is
+    /// lifted first.
+    /// </summary>
     [Theory]
     [InlineData("123", "")]
     [InlineData("12", "3")]
     [InlineData("12", "23")]
     [InlineData("3", "12")]
-    public void A_song_that_waits_at_a_chord_waits_for_what_was_not_hit(string hit, string touchedThen)
+    public void A_song_that_waits_at_a_chord_waits_only_for_the_notes_that_were_not_hit(string hit, string touchedThen)
     {
         Open(ChartOf(
             Gallery.Play.Chart.Tap(8, 1), Gallery.Play.Chart.Hold(8, 12, 2), Gallery.Play.Chart.Tap(8, 3), Gallery.Play.Chart.Tap(16, 1)));
@@ -421,7 +429,7 @@ public sealed class FlowTests : PlayedGame
     public static TheoryData<GameInteractionType> HeldKinds =>
         [GameInteractionType.Hold, GameInteractionType.HoldFlick, GameInteractionType.SwitchHold, GameInteractionType.SwitchHoldFlick];
 
-    /// <summary>Held from the third second to the tenth.</summary>
+    /// <summary>Creates a note that is held from second 3 to second 10.</summary>
     static InteractionData LongNote(GameInteractionType kind)
     {
         var end = kind is GameInteractionType.HoldFlick or GameInteractionType.SwitchHoldFlick ? FlickDirection.Up : FlickDirection.None;
@@ -430,7 +438,8 @@ public sealed class FlowTests : PlayedGame
     }
 
     /// <summary>
-    /// Plays a song whose long note is an event's tile. The player may go away while it is held, and may play it again afterwards, or not.
+    /// Plays a song with a long note that carries an event's tile. The player can be interrupted while holding the note, and can then play
+    /// the note again or miss it.
     /// </summary>
     static (int Points, int EventPoints, int Hits, int Misses, int Notes, int Streak) PlayLongNote(
         GameInteractionType kind, bool isInterrupted, bool isPlayedAgain, HeadlessPlatform platform)
@@ -461,7 +470,7 @@ public sealed class FlowTests : PlayedGame
 
     [Theory]
     [MemberData(nameof(HeldKinds))]
-    public void An_interrupted_held_note_can_be_played_again_and_counts_once(GameInteractionType kind)
+    public void A_held_note_can_be_played_again_after_an_interruption_but_counts_once(GameInteractionType kind)
     {
         var undisturbed = PlayLongNote(kind, isInterrupted: false, isPlayedAgain: true, platform);
         Assert.Equal((0, 3, true), (undisturbed.Misses, undisturbed.Notes, undisturbed.EventPoints > 0));
@@ -470,10 +479,10 @@ public sealed class FlowTests : PlayedGame
         Assert.Equal((0, 2, 1, 3), (missed.EventPoints, missed.Hits, missed.Misses, missed.Notes));
     }
 
-    /// <summary>A note that was reset would go on playing itself.</summary>
+    /// <summary>A note that was reset during automatic play must not continue to play itself.</summary>
     [Theory]
     [MemberData(nameof(HeldKinds))]
-    public void Nothing_plays_itself_once_automatic_play_is_off(GameInteractionType kind)
+    public void Notes_no_longer_play_themselves_after_automatic_play_was_switched_off(GameInteractionType kind)
     {
         Open(ChartOf(LongNote(kind), Gallery.Play.Chart.Tap(24, 3)));
         Controller.OverrideInteractionGradingType(InteractionGradingType.AllFlawless);

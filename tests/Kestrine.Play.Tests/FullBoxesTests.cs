@@ -7,7 +7,7 @@ using Kestrine.Screens.Results;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>A game that is configured to make players open their boxes.</summary>
+/// <summary>A game whose configuration forces players to open their boxes.</summary>
 public sealed class FullBoxesTests : OpenedGame
 {
     static DiContainer Session => SessionContext.Current!.Container;
@@ -15,26 +15,26 @@ public sealed class FullBoxesTests : OpenedGame
     static void Press(UIScreen screen, string button) => Tap(screen.GetAllInChildren<UIButton>().First(found => found.Name == button));
 
     [Fact]
-    public void Nobody_plays_on_with_full_boxes_unless_they_buy_a_pass()
+    public void Players_with_full_boxes_must_buy_a_pass_to_play_another_song()
     {
-        // Without the gate, the results would offer another song from the first play on.
+        // The results only offer another song after the player's first few songs. This removes that requirement.
         Array.Find(Config.GameConfig.FtueUiElements, static element =>
             element.uiElements.Contains("play-next"))!.showRequirement = null;
         var home = OpenMenus();
         HardGateConfig.Close(Session);
         Press(home, "Play");
-        // Without anything for sale home only points at the boxes.
+        // If nothing is for sale, the home screen only points to the boxes.
         for (var i = 0; i < 60; i++) Engine.Frame();
         Assert.Same(home, Shown<Kestrine.Screens.Home.PlaySongScreen>());
         HardGateConfig.SellPass(Session);
         Press(Await<Kestrine.Screens.Home.PlaySongScreen>(), "Play");
         Press(Await<CampaignBoxesFullHardGateDialog>(), "Buy");
-        // Home first shows how much time that brought.
+        // The home screen first shows how much time the pass gives.
         for (var i = 0; i < 60; i++) Engine.Frame();
         Press(Await<Kestrine.Screens.Home.PlaySongScreen>(), "Play");
         Await<RhythmGameIntroHUD>();
 
-        // The pass runs out during the song.
+        // The pass expires during the song.
         var game = DiSceneContext.Current!.Container.Resolve<GameController>()!;
         Bot bot = new(DiSceneContext.Current.Container);
         Eventually.Await(() => game.CurrentState == GameControllerState.Playing, () =>
@@ -53,7 +53,7 @@ public sealed class FullBoxesTests : OpenedGame
         Press(results, "Retry");
         Press(Await<CampaignBoxesFullHardGateDialogRhythmGame>(), "Buy");
         Await<RhythmGameIntroHUD>();
-        // The player uses the pass already, so home needn't show it.
+        // The player is already using the new pass, so the home screen doesn't have to show it.
         Assert.Empty(Session.Resolve<UserTransactions>()!.GetUnseenSteps<BasicRewardTransactionStep>());
     }
 }

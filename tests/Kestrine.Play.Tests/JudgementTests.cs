@@ -31,7 +31,7 @@ public sealed class JudgementTests : PlayedGame
     }
 
     [Fact]
-    public void A_hold_gives_its_beats_only_while_it_is_held()
+    public void A_hold_scores_only_while_it_is_held()
     {
         var hold = Chart.Hold(6, 12, 1);
         var held = PlayNote(hold, new(At, TouchPhase.Began), new(At + 3.1, TouchPhase.Ended)).ScoreForInteractions;
@@ -41,7 +41,7 @@ public sealed class JudgementTests : PlayedGame
     }
 
     [Fact]
-    public void Swipes_count_in_their_direction_only()
+    public void Only_swipes_in_the_right_direction_count()
     {
         Vector2 up = new(0, 1), left = new(-1, 0);
         foreach (var note in new[] { Chart.Tap(6, 2, FlickDirection.Up), Chart.Hold(6, 10, 2, FlickDirection.Up) })
@@ -79,7 +79,7 @@ public sealed class JudgementTests : PlayedGame
 
     static Gesture[] Hit(GameInteractionType kind, double late, double letGo, Vector2 swipe)
     {
-        // A swipe is judged when the finger moves, so the finger comes down before.
+        // A swipe is judged when the finger moves, so the finger must touch the screen a little earlier.
         double start = kind == GameInteractionType.Flick ? At + late - 0.02 : At + late, lift = letGo + (IsHeld(kind) ? 0 : late);
         return IsSwiped(kind)
             ? [new(start, TouchPhase.Began), new(lift, TouchPhase.Moved, swipe), new(lift + 0.01, TouchPhase.Ended, swipe)]
@@ -90,7 +90,7 @@ public sealed class JudgementTests : PlayedGame
 
     [Theory]
     [MemberData(nameof(Kinds))]
-    public void Every_kind_of_note_can_be_hit_early_late_or_not_and_be_let_go(GameInteractionType kind)
+    public void Every_kind_of_note_gives_fewer_points_after_a_mistake_and_none_after_a_miss(GameInteractionType kind)
     {
         var note = NoteOf(kind);
         var end = EndOf(kind);
@@ -102,7 +102,7 @@ public sealed class JudgementTests : PlayedGame
         }
 
         var best = Play(0, end, up);
-        // On a ribbon the distance from its path counts, and not the time.
+        // Ribbons are judged by the distance between the finger and the path, not by time.
         var bestOffTime = kind is GameInteractionType.SwitchHold or GameInteractionType.SwitchHoldFlick ? best : best - 1;
         Assert.InRange(Play(-0.12, end, up), 1, bestOffTime);
         Assert.InRange(Play(0.12, end, up), 1, bestOffTime);
@@ -114,9 +114,9 @@ public sealed class JudgementTests : PlayedGame
 
     [Theory]
     [MemberData(nameof(Kinds))]
-    public void A_swipe_that_only_passes_over_a_note_leaves_it_alone(GameInteractionType kind)
+    public void A_swipe_across_a_note_does_not_hit_it(GameInteractionType kind)
     {
-        // From one outer lane to the other.
+        // The finger moves from one outer lane to the other.
         Vector2 lane = new(0.3f * Display.Width / Display.Dpi, 0);
         var result = PlayNote(NoteOf(kind),
             new(At - 0.05, TouchPhase.Began, -lane), new(At, TouchPhase.Moved), new(At + 0.05, TouchPhase.Moved, lane),
@@ -141,14 +141,14 @@ public sealed class JudgementTests : PlayedGame
             return Flow.Result!.ScoreForInteractions;
         }
 
-        // Neither a hit note nor a missed one reacts: the finger is too early for the next note, which costs nothing.
+        // The first note must ignore these extra taps. They are also too early for the next note, so they change nothing.
         var hit = Hit(kind, 0, end, up);
         Assert.Equal(Play(_ => hit), Play(_ => [.. hit, .. TapAt(end + 0.1), .. TapAt(end + 0.2)]));
         Assert.Equal(Play(_ => []), Play(note => TapAt(note.CalculateMissTime() + 0.05)));
     }
 
     [Fact]
-    public void Every_wrong_touch_leaves_its_cross()
+    public void Every_touch_that_hits_no_note_is_marked_with_a_cross()
     {
         Open(ChartOf(Chart.Tap(20, 2)));
         for (var lane = 0; lane < 7; lane++) Play.Resolve<Misses>()!.FailedToHitAnyInteraction(0, 0, 0, lane % 3);

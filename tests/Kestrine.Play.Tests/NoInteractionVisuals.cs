@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>For plays that nobody watches.</summary>
+/// <summary>Provides no visuals, for tests that only need the notes.</summary>
 sealed class NoInteractionVisuals : IInteractionVisualFactory
 {
     public IEnumerator Initialise(List<Interaction> interactions) { yield break; }

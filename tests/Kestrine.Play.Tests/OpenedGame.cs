@@ -8,7 +8,7 @@ using Vantor.Platforms;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>The whole game without a window, from its first frame on, with a finger for its buttons.</summary>
+/// <summary>Runs the whole game without a window, from its first frame on, and taps its buttons.</summary>
 public abstract class OpenedGame : IDisposable
 {
     protected readonly HeadlessPlatform platform = new();
@@ -24,7 +24,7 @@ public abstract class OpenedGame : IDisposable
 
     protected static T? Shown<T>() where T : UIScreen => GameAutoRunner.FindOpen<T>();
 
-    /// <summary>Waits until the screen is open and can be touched.</summary>
+    /// <summary>Waits until a screen of this type is open and can be touched.</summary>
     protected static T Await<T>() where T : UIScreen
     {
         Eventually.Await(
@@ -43,8 +43,8 @@ public abstract class OpenedGame : IDisposable
     }
 
     /// <summary>
-    /// Skips the question for the player's taste, begins the first song, and returns home from there. A new player has songs without an
-    /// answer, too.
+    /// Skips the question about the player's taste, starts the first song, and returns to the home screen. New players get songs even if
+    /// they don't answer the question.
     /// </summary>
     protected static PlaySongScreen LeaveQuestionsOut()
     {
@@ -53,7 +53,7 @@ public abstract class OpenedGame : IDisposable
         Tap(Await<FtueSelectSongScreen>().Object.Find("Play")!.Get<UIButton>()!);
         Await<RhythmGameIntroHUD>();
         var session = SessionContext.Current!.Container;
-        // Without a song that was played, each restart would lead back to the lesson.
+        // Without this, each restart would lead to the first song's tutorial, since no song has been played.
         session.Resolve<IMorvicClient>()!.Execute(new SetFtueFlag_MorvicAudit(Config.GameConfig.Root)
         {
             Flag = Config.GameConfig.FtueFlags.First(static flag => flag.idLabel == "first-song-due"), Value = false,
@@ -62,7 +62,7 @@ public abstract class OpenedGame : IDisposable
         return Await<PlaySongScreen>();
     }
 
-    /// <summary>Closes the first tutorial. Its button only appears after the player had time to look.</summary>
+    /// <summary>Closes the first tutorial. Its button appears only after a while, so that players have time to look.</summary>
     protected static void LearnToPlay()
     {
         var button = Await<InteractionTutorialDialog>().Object.Find("Ok")!;
@@ -74,7 +74,7 @@ public abstract class OpenedGame : IDisposable
     public void Dispose()
     {
         Engine.Shutdown();
-        // The next test relies on the shipped configuration, which this one may have changed.
+        // The next test needs the original configuration, which this test may have changed.
         Config.ResetConfigs();
         platform.Dispose();
         GC.SuppressFinalize(this);

@@ -1,7 +1,7 @@
 namespace Kestrine.Play.Tests;
 
-/// <summary>Touches every note at its moment, and follows ribbons.</summary>
-/// <param name="place">Returns where on the screen a lane's notes are due. The second argument shifts that sideways.</param>
+/// <summary>Plays all notes exactly in time, and follows the paths of ribbons.</summary>
+/// <param name="place">Returns the screen position at which a lane's notes are due. The second argument moves it sideways.</param>
 sealed class PerfectPlayer(GameInteractionController notes, Func<int, float, Vector3> place)
 {
     const double Frame = 1 / 60.0;
@@ -25,7 +25,7 @@ sealed class PerfectPlayer(GameInteractionController notes, Func<int, float, Vec
                     0); note.OnDragUpdate(touch, swipe); }));
         }
         double time = 0;
-        // A stable order keeps a touch before its swipe.
+        // The sort is stable, so that a touch stays before the swipe that belongs to it.
         foreach ((var at, var act) in actions.OrderBy(action => action.Time))
         {
             for (; time + Frame < at; time += Frame) Tick(time);

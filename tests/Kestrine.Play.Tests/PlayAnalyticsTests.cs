@@ -3,7 +3,7 @@ using Kestrine.Tests;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>The analytics of a play, which are never sent while it runs.</summary>
+/// <summary>The analytics of a play. They are never sent while the song runs.</summary>
 public sealed class PlayAnalyticsTests : PlayedGame
 {
     static readonly string[] Judgements = ["notes_perfect", "notes_great", "notes_ok", "notes_perfect_plus"];
@@ -15,7 +15,7 @@ public sealed class PlayAnalyticsTests : PlayedGame
     static int Sum(IEnumerable<AnalyticsEventDynamicTO> stages, string name) => stages.Sum(stage => (int)stage.Get(name)!);
 
     [Fact]
-    public void The_stages_of_a_play_add_up_to_what_was_judged()
+    public void The_progress_reports_of_a_song_contain_each_judgement_once()
     {
         Open(Config.SongConfig.Beatmaps.First(static beatmap => beatmap.idLabel == "glass_tides-hard"));
         int[] judged = [];
@@ -43,11 +43,11 @@ public sealed class PlayAnalyticsTests : PlayedGame
     }
 
     [Fact]
-    public void A_failed_play_reports_its_note_and_a_retry_is_a_new_play()
+    public void Each_failed_attempt_at_a_song_is_reported_with_its_missed_note_and_a_new_play_id()
     {
         Settings.Developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
         Open(Config.SongConfig.Beatmaps[0]);
-        // The bot begins the song with both thumbs, and then plays nothing.
+        // The bot starts the song with both thumbs, and then misses every note.
         Run(new(Play) { Error = static _ => null }, static () => Flow.End != null, 30);
         var first = Assert.Single(reports.Of("beatmap.fail"));
         var note = Controller.LastFailedInteraction!.Info;
@@ -63,7 +63,7 @@ public sealed class PlayAnalyticsTests : PlayedGame
     }
 
     [Fact]
-    public void Leaving_a_song_early_reports_the_stages_played_until_then()
+    public void The_completed_stages_are_reported_if_the_player_leaves_a_song_early()
     {
         Open(Config.SongConfig.Beatmaps[0]);
         Run(new(Play), static () => Scoring.StageCount > 1);

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Tests;
 
-/// <summary>Scores what notes report, and writes it down: what happened, on which beat of the note, and when.</summary>
+/// <summary>Scores the results that notes report, and records them: what happened, at which beat of the note, and when.</summary>
 public sealed class PlayRecorder : IInteractionListener, IVisibleInteractionHandler
 {
     public readonly record struct Event(string Name, double Time, int Beat = -1);

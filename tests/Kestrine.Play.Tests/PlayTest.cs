@@ -5,7 +5,8 @@ using Vantor.Platforms;
 namespace Kestrine.Play.Tests;
 
 /// <summary>
-/// A play without a window, a sound or a controller: notes, their score and their track, over the game's own configuration.
+/// A play without a window, sound or a game controller. It has the notes, their score and their track, and uses the game's own
+/// configuration.
 /// </summary>
 public abstract class PlayTest : IDisposable
 {
@@ -75,7 +76,7 @@ public abstract class PlayTest : IDisposable
         Recorder.Events.Clear();
     }
 
-    /// <summary>A chart of these notes, on a song of 120 beats a minute with the first difficulty.</summary>
+    /// <summary>Creates a chart of the first difficulty with these notes. Its song has 120 beats per minute.</summary>
     protected BeatmapTemplate Chart(params InteractionData[] notes) => Chart(notes, []);
 
     protected BeatmapTemplate Chart(InteractionData[] notes, BeatmapStar[] stars) => new(Root)
@@ -122,7 +123,7 @@ public abstract class PlayTest : IDisposable
         },
     };
 
-    /// <summary>Where a lane meets the perfect line on the screen, or somewhere beside it.</summary>
+    /// <summary>Returns the screen position at which a lane meets the perfect line. The position can be moved sideways.</summary>
     protected Vector3 OnLane(int lane, float side = 0)
     {
         var world = Get<TrackSplineBeatmapData>().GetInteractionPointOnLane(

@@ -5,7 +5,7 @@ using Vantor.Platforms;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>The whole game without a window, many times faster than the music.</summary>
+/// <summary>The whole game without a window. It runs many times faster than the music.</summary>
 public abstract class PlayedGame : IDisposable
 {
     protected readonly HeadlessPlatform platform = new();
@@ -29,7 +29,7 @@ public abstract class PlayedGame : IDisposable
     protected static GameScoring Scoring => Play.Resolve<GameScoring>()!;
     protected static RecordingFlow Flow { get; private set; } = null!;
 
-    /// <summary>Records the end of a play, in place of the game's own screens that would follow.</summary>
+    /// <summary>Records the end of a play. It replaces the game's own screens that are shown after a song.</summary>
     protected sealed class RecordingFlow
     {
         public RhythmGameResult? Result;
@@ -50,7 +50,7 @@ public abstract class PlayedGame : IDisposable
         public void QuitGameImmediately() => Flow.HasQuit = true;
     }
 
-    /// <summary>A real song, at 120 beats a minute, with these notes only.</summary>
+    /// <summary>Creates a chart that contains only these notes, for a real song with 120 beats per minute.</summary>
     protected static BeatmapTemplate ChartOf(params InteractionData[] notes)
     {
         var real = Config.SongConfig.Beatmaps[0];
@@ -68,7 +68,7 @@ public abstract class PlayedGame : IDisposable
         };
     }
 
-    /// <summary>Opens a play, up to its intro.</summary>
+    /// <summary>Opens a play, and waits until its intro begins.</summary>
     protected static void Open(
         BeatmapTemplate beatmap, GameSetup.GameBehaviour behaviour = GameSetup.GameBehaviour.Normal,
         BaseLiveOpsEventTemplate? liveOpsEvent = null)
@@ -90,11 +90,11 @@ public abstract class PlayedGame : IDisposable
         Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(setup));
     }
 
-    /// <summary>Returns the number of notes in a result. Each counts once, however often it was judged.</summary>
+    /// <summary>Returns the number of notes in a result. Each note counts once, even if it was judged several times.</summary>
     protected static int CountNotes(RhythmGameResult result) =>
         result.InteractionTypeCounts.Values.Sum(static kind => kind.ScoreTypeAndCounts.Values.Sum());
 
-    /// <summary>Lets the bot play until something holds, in seconds of the song.</summary>
+    /// <summary>Runs the game, with the bot as its player, until a condition is true. Fails after this many seconds of game time.</summary>
     protected static void Run(Bot? bot, Func<bool> until, double seconds = 300)
     {
         for (var end = Time.Now + seconds; !until(); Engine.Frame())

@@ -18,7 +18,7 @@ public sealed class ResultsTests : PlayedGame
     static SongResultsScreen? Results => Session.Resolve<GameCanvas>()!.Screens.OfType<SongResultsScreen>().FirstOrDefault();
 
     [Fact]
-    public void The_finished_song_is_not_seen_again_when_the_player_leaves_its_results()
+    public void The_stage_of_a_finished_song_is_hidden_when_the_player_leaves_the_results()
     {
         Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(
             new(Session.Resolve<PlaySetups>()!.Create(Config.SongConfig.Beatmaps[0])));
@@ -28,7 +28,7 @@ public sealed class ResultsTests : PlayedGame
         Controller.GoStraightToResults();
         Run(null, static () => Results is { } screen && screen.CanClose(), 30);
         Assert.NotEqual(0, stage.LayerMask);
-        // The song isn't the player's, so that the score doesn't count, and earns nothing.
+        // The player doesn't own this song, so the score doesn't count, and gives no rewards.
         Assert.False(Results!.GetAllInChildren<UIButton>(true).First(static button => button.Name == "ShareScore").Object.Active);
         Assert.Empty(Results!.GetAllInChildren<CurrencyGainedResultElement>());
         Results!.OnBackButton();
@@ -64,7 +64,7 @@ public sealed class ResultsTests : PlayedGame
     static void Press(string button) => Results!.GetAllInChildren<UIButton>().First(found => found.Name == button).OnTapped();
 
     [Fact]
-    public void A_failed_song_ends_if_the_player_can_no_longer_pay()
+    public void A_failed_song_ends_if_the_player_cannot_pay_for_continuing()
     {
         ComeHome();
         Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(
@@ -73,11 +73,11 @@ public sealed class ResultsTests : PlayedGame
         var gems = Session.Resolve<UserCurrencies>()!;
         gems.Set(gems.HardCurrencyDefinition, 10_000, null);
         bool hasResumed = false, hasEnded = false;
-        // The third fail costs something, whatever the first ones do.
+        // After three checkpoints, continuing the song costs gems.
         Play.Resolve<Func<IRhythmGameFlowListener>>()!().ShowGameFailed(() => hasResumed = true, () => hasEnded = true, 3);
         AwaitOffer().OnTapped();
         gems.Set(gems.HardCurrencyDefinition, 0, null);
-        // Any command stores what the profile now has.
+        // Any command would do here. It stores the profile with the changed gems.
         Session.Resolve<IMorvicClient>()!.Execute(
             new SetFtueFlag_MorvicAudit(Config.Root) { Flag = Config.GameConfig.FtueFlags.First(), Value = true });
         Run(null, () => hasResumed || hasEnded, 10);
@@ -87,7 +87,7 @@ public sealed class ResultsTests : PlayedGame
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void The_results_say_when_all_boxes_are_full(bool areFull)
+    public void The_results_say_whether_all_boxes_are_full(bool areFull)
     {
         if (areFull) Gallery.Play.HardGateConfig.FillBoxes(Session);
         PlayToResults();
@@ -95,7 +95,7 @@ public sealed class ResultsTests : PlayedGame
     }
 
     [Fact]
-    public void With_full_boxes_the_results_say_when_one_can_be_opened()
+    public void The_results_show_when_the_next_box_can_be_opened_if_all_boxes_are_full()
     {
         Gallery.Play.HardGateConfig.FillBoxes(Session);
         PlayToResults();
@@ -107,7 +107,7 @@ public sealed class ResultsTests : PlayedGame
         Run(null, () => !text.Text.Any(char.IsDigit), 5);
     }
 
-    /// <summary>The button that goes on after a fail, with its price.</summary>
+    /// <summary>Waits until the player is offered to continue a failed song for a price. Returns the button that accepts this.</summary>
     static UIButtonText AwaitOffer()
     {
         RhythmGameContinueScreen? offer = null;
@@ -117,7 +117,7 @@ public sealed class ResultsTests : PlayedGame
     }
 
     [Fact]
-    public void The_price_of_going_on_begins_anew_with_the_song()
+    public void The_price_for_continuing_is_reset_when_a_song_restarts()
     {
         ComeHome();
         Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(
@@ -142,11 +142,11 @@ public sealed class ResultsTests : PlayedGame
         Assert.Equal("10", Fail());
     }
 
-    /// <summary>Holds that end in a swipe are judged twice, and a note that is played again once more.</summary>
+    /// <summary>Holds that end in a swipe are judged twice. If a note is played again, it is judged once more.</summary>
     [Theory]
     [InlineData(SoftFailOverride.ForceOn)]
     [InlineData(SoftFailOverride.ForceOff)]
-    public void A_finished_play_is_accepted_by_rules_that_count_its_notes(SoftFailOverride softFail)
+    public void The_rules_accept_the_note_counts_of_a_finished_play(SoftFailOverride softFail)
     {
         ComeHome();
         Config.GameConfig.Gameplay.validationEnabled = true;
@@ -174,12 +174,12 @@ public sealed class ResultsTests : PlayedGame
             Run(new(Play), static () => Results is { } screen && screen.CanClose());
         }
         Assert.Equal((true, 1), (isPaused, owned.PlayedCount));
-        // The counts don't know when a hit came.
+        // The results screen counts early and late hits together, so it doesn't mention them.
         Assert.DoesNotContain(Results!.GetAllInChildren<TamberText>(true), static text => text.Text.Contains("EARLY"));
     }
 
     [Fact]
-    public void The_results_lead_straight_to_the_next_song_which_home_then_shows()
+    public void The_next_song_can_be_started_from_the_results_and_is_then_selected_on_the_home_screen()
     {
         PlayToResults();
         var firstStage = Play.Resolve<RhythmGameAsset>()!.InteractionCamera;
@@ -192,7 +192,8 @@ public sealed class ResultsTests : PlayedGame
         Assert.Equal(next, Play.Resolve<GameSetup>()!.BeatMap);
         Assert.Null(Results);
         Assert.False(firstStage);
-        // The new track is laid out for this window's shape, which must stay locked after the end of the first play.
+        // The track is laid out for the window's current proportions. They must stay locked although the first play, which locked them, has
+        // ended.
         var shape = platform.Size;
         platform.Resize(shape.Width * 2, shape.Height);
         Assert.Equal(shape, platform.Size);
@@ -202,9 +203,12 @@ public sealed class ResultsTests : PlayedGame
         Assert.True(Home!.Object.Find("Play")!.Get<UIButton>()!.Interactable);
     }
 
-    /// <summary>This tutorial comes before the first harder song, wherever the player has chosen it.</summary>
+    /// <summary>
+    /// A tutorial about difficulties is shown before the first song with a higher difficulty, no matter where the player has chosen the
+    /// song.
+    /// </summary>
     [Fact]
-    public void A_lesson_before_the_next_song_leads_on_to_it()
+    public void The_next_song_begins_after_a_tutorial_that_interrupts_its_start()
     {
         PlayToResults();
         var harder = Config.SongConfig.Beatmaps.First(static beatmap => beatmap.idLabel == "glass_tides-medium");
@@ -222,7 +226,7 @@ public sealed class ResultsTests : PlayedGame
     }
 
     [Fact]
-    public void Another_try_brings_the_stage_back()
+    public void A_retry_shows_the_stage_again()
     {
         Open(Config.SongConfig.Beatmaps[0]);
         var stage = Play.Resolve<RhythmGameAsset>()!.InteractionCamera;
@@ -237,7 +241,7 @@ public sealed class ResultsTests : PlayedGame
         .FirstOrDefault(static screen => screen && screen.CanClose());
 
     [Fact]
-    public void Players_can_retry_to_beat_the_score_of_a_friend_and_then_tell_them()
+    public void Players_can_retry_to_beat_a_friends_score_and_then_tell_the_friend()
     {
         ComeHome();
         var song = Session.Resolve<UserBeatmaps>()!.Songs[0].template!;
@@ -276,7 +280,8 @@ public sealed class ResultsTests : PlayedGame
             Run(null, static () => BragResults != null, 30);
         }
 
-        static bool IsShown(string button) => BragResults!.GetAllInChildren<UIButton>(true).First(found => found.Name == button).Object.Active;
+        static bool IsShown(string button) =>
+            BragResults!.GetAllInChildren<UIButton>(true).First(found => found.Name == button).Object.Active;
         static void PressOnBrag(string button) =>
             BragResults!.GetAllInChildren<UIButton>().First(found => found.Name == button).OnTapped();
     }

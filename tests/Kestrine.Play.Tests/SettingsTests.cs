@@ -3,7 +3,7 @@ using Kestrine.Screens.Settings;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>The player's settings, which apply at once, and still after a restart.</summary>
+/// <summary>The player's settings. They apply at once, and are still the same after a restart.</summary>
 public sealed class SettingsTests : OpenedGame
 {
     static T Open<T>() where T : UIDialog
@@ -18,7 +18,7 @@ public sealed class SettingsTests : OpenedGame
     static UserPlayerCustomisations Customisations => SessionContext.Current!.Container.Resolve<UserPlayerCustomisations>()!;
 
     [Fact]
-    public void Switches_and_language_survive_a_restart()
+    public void Settings_and_language_are_kept_after_a_restart()
     {
         var home = OpenMenus();
         var settings = Open<SettingsDialog>();

@@ -2,11 +2,11 @@ using static Kestrine.Game.Events.GameControllerState;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>What a play changes in the game around it, and what can change while it is open.</summary>
+/// <summary>The changes that a play makes to the rest of the game, and the changes that are possible while a play is open.</summary>
 public sealed class SetupTests : PlayedGame
 {
     [Fact]
-    public void Another_beatmap_takes_the_place_of_the_one_that_is_open()
+    public void An_open_play_can_change_to_another_beatmap()
     {
         BeatmapTemplate first = Config.SongConfig.Beatmaps[0],
             second = Config.SongConfig.Beatmaps.First(beatmap => beatmap.Song != first.Song);
@@ -25,9 +25,9 @@ public sealed class SetupTests : PlayedGame
         Assert.Equal(second.GetInteractionData().Length, Play.Resolve<GameInteractionController>()!.InteractionCount);
     }
 
-    /// <summary>The event's icon is loaded with the play, while the HUD is still hidden.</summary>
+    /// <summary>An event's icon is loaded together with the play, while the HUD is still hidden.</summary>
     [Fact]
-    public void The_points_of_an_event_are_shown_with_the_icon_of_its_tiles()
+    public void The_points_of_an_event_are_shown_with_the_same_icon_as_its_tiles()
     {
         LiveOpsTotaliserEventTemplate tour = new(Config.Root) { tileIcon = new() { id = "icons/gem" } };
         Open(Config.SongConfig.Beatmaps[0], liveOpsEvent: tour);
@@ -53,7 +53,7 @@ public sealed class SetupTests : PlayedGame
     }
 
     [Fact]
-    public void With_verbose_input_logging_a_pause_writes_all_touches_to_a_file()
+    public void A_pause_writes_all_touches_to_a_file_if_verbose_input_logging_is_on()
     {
         Settings.Developer.DebugSettings_VerboseInputLogging.Value = Settings.Developer.DebugSettings_VerboseInputGameLogging.Value = true;
         Open(Config.SongConfig.Beatmaps[0]);

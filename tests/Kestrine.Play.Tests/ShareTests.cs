@@ -6,7 +6,7 @@ namespace Kestrine.Play.Tests;
 public sealed class ShareTests : OpenedGame
 {
     [Fact]
-    public void A_score_is_seen_on_its_card_before_it_is_sent()
+    public void Players_see_the_card_with_their_score_before_they_share_it()
     {
         OpenMenus();
         var hasShared = false;
@@ -25,7 +25,7 @@ public sealed class ShareTests : OpenedGame
     }
 
     [Fact]
-    public void A_dialog_without_a_card_shows_the_row_that_friends_get()
+    public void A_share_dialog_without_a_score_card_shows_the_list_entry_that_friends_will_see()
     {
         OpenMenus();
         Assets.Provide("test/feed_share", Vantor.Templates.Template.Parse("test/feed_share", """
@@ -52,7 +52,7 @@ public sealed class ShareTests : OpenedGame
     }
 
     [Fact]
-    public void Elements_that_were_faded_out_for_sharing_are_visible_again_afterwards()
+    public void Elements_hidden_while_a_score_is_shared_are_visible_again_afterwards()
     {
         OpenMenus();
         var template = Vantor.Templates.Template.Parse("test/share", """

@@ -12,7 +12,10 @@ using Quillon.Serialisation;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>A game with a server of its own: one class, which the program names. Its answers may come at any time.</summary>
+/// <summary>
+/// Replaces the game's local services with a server. This is a single class, which a program sets before it starts the game. The server may
+/// answer at any time.
+/// </summary>
 public sealed class StandInServerTests : OpenedGame
 {
     sealed class Server : LocalServices, IWriteAccessGameService
@@ -46,7 +49,7 @@ public sealed class StandInServerTests : OpenedGame
     static MorvicGameClient Client => SessionContext.Current!.Container.Resolve<MorvicGameClient>()!;
     static SetPlayerName_MorvicAudit Rename(string name) => new(Config.Root) { name = name };
 
-    /// <summary>Opens the game, and makes the server keep the profile from now on. Returns that profile.</summary>
+    /// <summary>Opens the game, and lets the server store the profile from then on. Returns this profile.</summary>
     byte[] OpenAndMoveToServer()
     {
         GameStart.Services = server;
@@ -68,7 +71,7 @@ public sealed class StandInServerTests : OpenedGame
     static MyProfileTO Read(byte[] profile) => ProtoItem.FromBytes<MyProfileTO>(profile, Config.Root);
 
     [Fact]
-    public void A_long_pause_also_ends_a_first_session_that_is_still_connecting()
+    public void The_first_session_restarts_after_a_long_suspension_even_while_connecting()
     {
         SilentServer silent = new();
         Config.GameConfig.Config.restartAfterPausedDuration = TimeSpan.FromHours(1);
@@ -92,7 +95,7 @@ public sealed class StandInServerTests : OpenedGame
         Await<PlaySongScreen>();
         DiSceneContext.Current!.Container.Resolve<ScreenManager>()!.RequestDialog<SupportDialog>();
         var row = Await<SupportDialog>().GetAllInChildren<UIButton>().Single(static button => button.Object.Name == "Privacy");
-        // Taps twice, as players do when a dialog takes a moment to open.
+        // The button is tapped twice, as players do if a dialog takes a moment to open.
         row.OnTapped();
         row.OnTapped();
         Assert.Contains(Await<InfoPopupDialog>().GetAllInChildren<TamberText>(), static text => text.LocalisedKey == "privacy-text-server");
@@ -105,7 +108,7 @@ public sealed class StandInServerTests : OpenedGame
     }
 
     [Fact]
-    public void With_mocked_services_requests_are_answered_locally_after_a_moment()
+    public void Requests_are_answered_locally_after_a_moment_if_services_are_mocked()
     {
         GameStart.Services = new MockedServices();
         Config.GameConfig.Analytics.enabled = true;
@@ -140,7 +143,7 @@ public sealed class StandInServerTests : OpenedGame
     }
 
     [Fact]
-    public void The_game_waits_for_its_profile_and_survives_lost_answers()
+    public void The_game_waits_for_the_profile_and_ignores_empty_answers_from_the_server()
     {
         var profile = OpenAndMoveToServer();
         for (var i = 0; i < 300; i++) Engine.Frame();
@@ -157,17 +160,17 @@ public sealed class StandInServerTests : OpenedGame
             Client.Request(new GetPublicProfile_MorvicRpcReq(Config.Root) { clide = "somebody" }, answer => result = answer);
             Assert.True(Client.WaitingForRpcResult);
             var error = Assert.Throws<InvalidOperationException>(() => server.Answer!(empty));
-            // The log must tell that the error came from the server, not from this device.
+            // The log must show that the error came from the server, not from this device.
             Assert.StartsWith($"OnRpcResult had error: {result!.Error} - ", error.Message);
             Assert.False(result!.IsSuccessful);
-            // A second answer to the same request changes nothing.
+            // A second answer to the same request must be ignored.
             server.Answer!(empty);
             Client.Execute(Rename("Lou"));
         }
     }
 
     [Fact]
-    public void Commands_wait_until_an_earlier_request_is_answered()
+    public void Commands_are_not_sent_until_earlier_requests_are_answered()
     {
         var profile = OpenAndMoveToServer();
         server.Login!(Read(profile));
@@ -191,7 +194,7 @@ public sealed class StandInServerTests : OpenedGame
     }
 
     [Fact]
-    public void Without_a_profile_the_player_is_told_and_a_late_one_begins_nothing()
+    public void An_error_is_shown_if_the_profile_does_not_arrive_in_time_and_a_late_profile_is_ignored()
     {
         var profile = OpenAndMoveToServer();
         var late = server.Login!;

@@ -10,11 +10,11 @@ using Kestrine.Screens.Shell;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>The way from the first frame to the menus, and there again.</summary>
+/// <summary>The start of the game up to the menus, and how players return to the menus later.</summary>
 public sealed class StartTests : OpenedGame
 {
     [Fact]
-    public void The_first_start_asks_for_consent_and_a_restart_leads_back_to_the_menus()
+    public void The_game_asks_for_consent_at_its_first_start_but_not_after_a_restart()
     {
         GameStart.Open();
         var notice = Await<GDPRPrivacyScreen>();
@@ -23,7 +23,7 @@ public sealed class StartTests : OpenedGame
         var home = LeaveQuestionsOut();
         Assert.True(notice.IsDestroyed);
 
-        // Each request opens one popup, in this session and in the next one.
+        // Each request opens one popup, both in this session and in the next one.
         for (var session = 0; session < 2; session++)
         {
             App.Resolve<Signal<ShowPopupWithButtonsEvent>>()!.Dispatch(new() { Title = "Hello", ButtonA = "OK" });
@@ -41,7 +41,7 @@ public sealed class StartTests : OpenedGame
     }
 
     [Fact]
-    public void Before_the_first_session_the_back_key_closes_the_terms_and_agrees_to_nothing()
+    public void The_back_key_closes_the_terms_of_service_but_not_the_privacy_notice()
     {
         GameStart.Open();
         var notice = Await<GDPRPrivacyScreen>();
@@ -59,7 +59,7 @@ public sealed class StartTests : OpenedGame
     }
 
     [Fact]
-    public void The_notice_has_the_letters_of_the_players_language_before_any_session()
+    public void The_privacy_notice_uses_the_fonts_for_the_players_language()
     {
         Vantor.Text.Font.Language = "ja";
         GameStart.Open();
@@ -68,9 +68,9 @@ public sealed class StartTests : OpenedGame
         Assert.NotEmpty(Vantor.Text.Font.GlobalFallbacks);
     }
 
-    /// <summary>A player who never saw the notice hasn't agreed to it.</summary>
+    /// <summary>Players who haven't seen the privacy notice can't have agreed to it.</summary>
     [Fact]
-    public void A_notice_that_cannot_be_shown_is_not_accepted()
+    public void The_privacy_notice_does_not_count_as_accepted_if_it_cannot_be_shown()
     {
         Config.GameConfig.UIConfig.Screens.GDPRPrivacyScreen = null;
         GameStart.Open();
@@ -78,12 +78,14 @@ public sealed class StartTests : OpenedGame
         Assert.Equal(0, Prefs.GetInt("privacyNoticeAccepted"));
     }
 
-    /// <summary>Otherwise there would be a black window, and only the terminal would tell why.</summary>
+    /// <summary>
+    /// Without an error message, the player would see a black window, and the reason would only be printed to the terminal.
+    /// </summary>
     [Theory]
     [InlineData("scenes/start")]
     [InlineData("screens/shell/game_canvas")]
     [InlineData("screens/menu/main_menu")]
-    public void A_mistake_in_a_template_that_the_start_needs_ends_the_game_and_is_told(string template)
+    public void The_game_quits_with_a_message_if_a_template_that_it_needs_at_the_start_is_invalid(string template)
     {
         Assets.Add(new Misspelt($"templates/{template}.xml"));
         GameStart.Open();
@@ -92,7 +94,7 @@ public sealed class StartTests : OpenedGame
     }
 
     [Fact]
-    public void A_mistake_in_another_template_does_not_keep_anybody_from_the_menus()
+    public void Players_reach_the_menus_even_if_a_template_that_is_not_needed_yet_is_invalid()
     {
         Assets.Add(new Misspelt("templates/currencies/coin.xml"));
         OpenMenus();
@@ -107,7 +109,7 @@ public sealed class StartTests : OpenedGame
     }
 
     [Fact]
-    public void The_back_key_leads_out_of_the_menus_only_after_a_question()
+    public void The_back_key_asks_for_confirmation_before_it_leaves_the_menus()
     {
         var home = OpenMenus();
         var isAway = false;
@@ -125,7 +127,7 @@ public sealed class StartTests : OpenedGame
 
         Answer(1);
         Assert.Equal((true, false, false), (home.CanClose(), isAway, platform.HasQuit));
-        // On phones, the game is minimised instead of closed. The feature flag for this comes with a new configuration.
+        // On phones, the game is minimised instead of closed. The feature flag for this is part of the configuration.
         Config.GameConfigHandle.ForgetReferences();
         Config.GameConfig.FeatureFlags.AndroidBackButtonMinimises = new FeatureFlagGroup { matches = [new DeviceFilter()] };
         Answer(0);
@@ -148,7 +150,7 @@ public sealed class StartTests : OpenedGame
     }
 
     [Fact]
-    public void The_menus_wait_for_the_return_from_a_song()
+    public void The_home_screen_is_kept_during_a_song_and_shown_again_afterwards()
     {
         var home = OpenMenus();
         int vsync = Time.VSync, frameRate = Time.TargetFrameRate;
@@ -169,7 +171,7 @@ public sealed class StartTests : OpenedGame
     }
 
     [Fact]
-    public void A_song_that_cannot_be_played_leads_back_and_says_so()
+    public void A_message_is_shown_in_the_menus_if_a_song_has_no_notes()
     {
         OpenMenus();
         var empty = GameSetup.CreateSimple(
@@ -185,7 +187,7 @@ public sealed class StartTests : OpenedGame
     }
 
     [Fact]
-    public void Of_sessions_that_are_begun_at_once_one_is_left()
+    public void Only_one_session_remains_if_several_are_started_at_the_same_time()
     {
         GameStart.Begin();
         for (var i = 0; i < 3; i++)
@@ -200,7 +202,7 @@ public sealed class StartTests : OpenedGame
     }
 
     [Fact]
-    public void Each_session_is_announced_once_with_its_player()
+    public void Each_session_signals_its_start_once_after_the_player_has_an_id()
     {
         Listener listener = new();
         GameStart.Services = listener;
@@ -231,7 +233,7 @@ public sealed class StartTests : OpenedGame
     }
 
     [Fact]
-    public void A_restart_in_the_middle_of_a_song_leads_to_the_menus_too()
+    public void A_restart_of_the_game_during_a_song_leads_to_the_menus()
     {
         var left = OpenMenus();
         PlayFirst(left);
@@ -250,7 +252,8 @@ public sealed class StartTests : OpenedGame
         var ended = EndSession();
         for (var i = 0; i < 60; i++) Engine.Frame();
         Await<PlaySongScreen>();
-        // A finger remembers what it touched last, and an animation that runs out may hold something for a moment.
+        // Objects of the ended session may still be referenced: the last touched one by its finger, others by running animations. So this
+        // touches something else, and waits until the animations have ended.
         Input.Inject(1, TouchPhase.Began, Vector2.One);
         Engine.Frame();
         Input.Inject(1, TouchPhase.Ended, Vector2.One);
@@ -262,7 +265,7 @@ public sealed class StartTests : OpenedGame
         Assert.False(ended.IsAlive);
     }
 
-    /// <summary>A method of its own, so that no local variable of the test keeps the session alive.</summary>
+    /// <summary>This is a separate method, so that no local variable of the test keeps the session in memory.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     WeakReference EndSession()
     {

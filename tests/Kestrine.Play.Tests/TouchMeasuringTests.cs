@@ -11,13 +11,13 @@ public sealed class TouchMeasuringTests : PlayedGame, IDisposable
     }
 
     [Fact]
-    public void Where_a_flag_asks_for_it_a_play_measures_how_old_its_touches_are()
+    public void A_play_measures_the_delay_of_touches_if_a_feature_flag_is_on()
     {
         Flags.EnableTouchBugDataLogging = Flags.LogTouchTimestampOffsets = Flags.ApplyTouchTimestampOffsets;
         Open(Config.SongConfig.Beatmaps[0]);
         Run(new Bot(Play), () => Flow.Result != null);
         var report = Play.Resolve<TouchBugDataRecorder>()!.GenerateAnalyticsData();
-        // The bot's touches come between two frames.
+        // The bot's touches happen between two frames.
         Assert.InRange(report.average_touch_start_timestamp_offset, 0.001, 1 / 60.0);
         Assert.InRange(report.max_touch_start_timestamp_offset, report.average_touch_start_timestamp_offset, 1 / 60.0 + 1e-6);
         Assert.True(report.touch_offset_delta_from_perfect > 0, "Time stamps bring taps closer to perfect.");
@@ -37,11 +37,11 @@ public sealed class TouchesThroughTheUITests() : PlayedGame(() =>
     }
 
     [Fact]
-    public void A_play_receives_only_the_touches_that_no_button_takes()
+    public void A_play_does_not_receive_touches_on_buttons()
     {
         Open(Config.SongConfig.Beatmaps[0]);
         Bot bot = new(Play);
-        // A UI that is locked hears nothing.
+        // While the interface is locked, it ignores touches.
         Run(null, () => !Session.Resolve<InteractionLocker>()!.Locked);
         Run(bot, () => Controller.SongTime > 10);
         Assert.Equal((0, true), (Scoring.ScoreTypeCounts[ScoreType.Miss], Scoring.ScoreTypeCounts[ScoreType.APLUS] > 5));

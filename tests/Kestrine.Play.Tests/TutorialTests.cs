@@ -4,7 +4,7 @@ using static Kestrine.Play.Hud.RhythmGameTutorialOverlay;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>Plays with tutorials.</summary>
+/// <summary>Tutorials that are shown during a song.</summary>
 public sealed class TutorialTests : PlayedGame, IDisposable
 {
     static readonly Key[] keyOfLane = [Key.A, Key.S, Key.D];
@@ -18,7 +18,7 @@ public sealed class TutorialTests : PlayedGame, IDisposable
 
     public TutorialTests() => never = Ftue.gameplayNoMissRequirement!;
 
-    /// <summary>Puts back the configuration, which outlives the test.</summary>
+    /// <summary>Restores the configuration, since other tests use it, too.</summary>
     void IDisposable.Dispose()
     {
         Ftue.gameplayFirstSongInteractiveTutorialRequirement = Ftue.gameplayNoMissRequirement =
@@ -39,7 +39,7 @@ public sealed class TutorialTests : PlayedGame, IDisposable
     }
 
     [Fact]
-    public void The_first_song_waits_at_its_first_note_and_counts_down_to_the_next()
+    public void The_first_song_waits_at_its_first_note_and_then_counts_down_to_the_next_note()
     {
         Ftue.gameplayFirstSongInteractiveTutorialRequirement = Always;
         Start();
@@ -69,7 +69,7 @@ public sealed class TutorialTests : PlayedGame, IDisposable
     }
 
     [Fact]
-    public void A_miss_can_rewind_the_song_and_explain_the_note()
+    public void The_song_can_be_rewound_to_explain_a_missed_note()
     {
         Settings.Developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
         Ftue.gameplayNoMissRequirement = Always;
@@ -86,7 +86,7 @@ public sealed class TutorialTests : PlayedGame, IDisposable
     }
 
     [Fact]
-    public void After_three_early_taps_in_a_row_a_lesson_explains_the_line()
+    public void A_tutorial_explains_the_perfect_line_after_three_early_taps_in_a_row()
     {
         Ftue.gameplayEarlyTapTutorialRequirement = Always;
         Start();
@@ -99,7 +99,7 @@ public sealed class TutorialTests : PlayedGame, IDisposable
     }
 
     [Fact]
-    public void The_countdown_begins_with_the_text_that_is_closest_to_the_note()
+    public void The_texts_of_the_countdown_are_sorted_from_last_to_first()
     {
         FtueConfig ftue = new()
         {

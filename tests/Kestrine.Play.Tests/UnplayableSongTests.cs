@@ -3,7 +3,7 @@ using static Kestrine.Game.Events.GameControllerState;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>Failures that mustn't leave the player at a screen that does nothing.</summary>
+/// <summary>Errors after which the player mustn't be stuck on a screen.</summary>
 public sealed class UnplayableSongTests : PlayedGame
 {
     static BeatmapTemplate Chart => Config.SongConfig.Beatmaps[0];
@@ -12,10 +12,11 @@ public sealed class UnplayableSongTests : PlayedGame
 
     string? said;
 
-    public UnplayableSongTests() => Session.Resolve<Signal<ShowPopupWithButtonsEvent>>()!.Add(popup => said = popup.DescriptionLoc?.ToString());
+    public UnplayableSongTests() =>
+        Session.Resolve<Signal<ShowPopupWithButtonsEvent>>()!.Add(popup => said = popup.DescriptionLoc?.ToString());
 
     [Fact]
-    public void A_song_that_cant_be_played_leads_back_to_the_menu_with_the_reason()
+    public void The_player_returns_to_the_menu_with_an_explanation_if_a_song_cannot_be_played()
     {
         const string NoNotes = "This song has no notes yet.", Damaged = "The notes of this song are damaged.";
         AssertReturns(NoMusic, beatmap =>
@@ -60,7 +61,7 @@ public sealed class UnplayableSongTests : PlayedGame
     }
 
     [Fact]
-    public void A_song_whose_music_never_begins_is_left_with_the_reason()
+    public void The_player_is_told_why_and_returns_to_the_menus_if_the_music_never_begins()
     {
         Open(Chart);
         Session.Resolve<MusicPlayer>()!.StopMusicSystem();
@@ -69,7 +70,7 @@ public sealed class UnplayableSongTests : PlayedGame
     }
 
     [Fact]
-    public void A_song_that_is_paused_while_its_music_begins_stays_paused()
+    public void A_song_that_was_paused_while_its_music_began_stays_paused()
     {
         Open(Chart);
         Session.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(changed =>

@@ -18,7 +18,7 @@ public sealed class WholeSongTests : PlayedGame
 
     [Theory]
     [MemberData(nameof(Songs))]
-    public void A_perfect_player_gets_the_predicted_score(string song)
+    public void Playing_a_whole_song_perfectly_gives_the_predicted_score(string song)
     {
         foreach (var chart in ChartsOf(song))
         {
@@ -32,7 +32,7 @@ public sealed class WholeSongTests : PlayedGame
 
     [Theory]
     [MemberData(nameof(Songs))]
-    public void Normally_distributed_errors_get_the_judgements_that_they_deserve(string song)
+    public void Touches_with_random_errors_get_the_right_judgements(string song)
     {
         const double Spread = 0.06;
         Random random = new(1);
@@ -41,13 +41,13 @@ public sealed class WholeSongTests : PlayedGame
         {
             Dictionary<Interaction, ScoreType> expected = [];
             Open(chart);
-            // However few frames there are, the moment of the touch counts.
+            // The frame rate is low, but touches must still be judged by their exact time.
             Time.Step = 1 / 24.0;
             Run(new Bot(Play)
             {
                 Error = note =>
                 {
-                    // On ribbons the place counts instead.
+                    // Ribbons are judged by the finger's position, not by time.
                     if (note is SwitchInteraction) return 0;
                     var late = Normal();
                     expected[note] = GetJudgement(note, Math.Abs(late));
@@ -56,7 +56,7 @@ public sealed class WholeSongTests : PlayedGame
             }, () => Flow.Result != null);
             Time.Step = 1 / 60.0;
             Assert.Equal((chart.idLabel, chart.GetInteractionData().Length), (chart.idLabel, CountNotes(Flow.Result!)));
-            // Touches that fall between two crowded notes may go to the other one.
+            // If notes are very close together, a touch between them may count for the other note.
             var asExpected = expected.Count(entry => entry.Key.ScoreType == entry.Value);
             Assert.InRange(asExpected, expected.Count * 0.98, expected.Count);
         }
@@ -68,7 +68,7 @@ public sealed class WholeSongTests : PlayedGame
 
     [Theory]
     [MemberData(nameof(Songs))]
-    public void Without_any_touch_a_song_fails_at_its_first_note(string song)
+    public void A_play_without_any_touch_fails_at_the_first_note_if_misses_end_the_song(string song)
     {
         Settings.Developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
         foreach (var chart in ChartsOf(song))

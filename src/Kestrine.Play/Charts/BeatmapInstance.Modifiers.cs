@@ -8,7 +8,7 @@ public sealed partial class BeatmapInstance
 
     void SetupModifiersAndStars()
     {
-        // A new list each time, so that holders of the old one aren't changed.
+        // Creates new collections, since other objects may still use the old ones.
         StarMilestoneDataForStarIndex = [];
         NumBeatsInHeightMultipliers = [];
         MaxHitTimeOffsetMultipliers = [];
@@ -67,7 +67,7 @@ public sealed partial class BeatmapInstance
         foreach (var modifier in modifiers) thresholds[modifier.ScoreType] = modifier.Value;
     }
 
-    /// <summary>For developers who look for what an override did.</summary>
+    /// <summary>Returns a text for developers with the values that can be overridden, as they apply to this play.</summary>
     public string GetBeatmapOverridableInfo()
     {
         static string Join(IEnumerable<float> values) =>

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Charts;
 
-/// <summary>A beatmap as it is played this time: copies of its notes and curves, with everything applied that changes them.</summary>
+/// <summary>The beatmap of the current play: copies of the chart's notes and curves, with all changes that apply to this play.</summary>
 public sealed partial class BeatmapInstance(ConfigHandle<GameConfig> gameConfigHandle)
 {
     public sealed class StarMilestoneData(ScoringStarMilestone milestone)
@@ -9,7 +9,7 @@ public sealed partial class BeatmapInstance(ConfigHandle<GameConfig> gameConfigH
         public ScoreTypeDictionary<float> ThresholdModifierForScoreType { get; } = new();
     }
 
-    /// <summary>How far outside the song, in beats, a note may lie.</summary>
+    /// <summary>A note may lie up to this many beats before or after the song.</summary>
     const float MaxError = 0.1f;
 
     BeatmapInstanceSetup setup = new();
@@ -18,7 +18,7 @@ public sealed partial class BeatmapInstance(ConfigHandle<GameConfig> gameConfigH
     public SongTemplate? SongTemplate { get; private set; }
     public BeatmapOverrideTemplate? ActiveOverrideTemplate { get; private set; }
     public List<InteractionData> InteractionData { get; } = [];
-    /// <summary>The chart's own records, not copies.</summary>
+    /// <summary>The chart's own records of visual impacts, not copies.</summary>
     public List<BeatmapVisualImpactBeatTemplate> VisualImpacts { get; } = [];
     public List<BeatmapNumBeatsInHeightMultiplier> NumBeatsInHeightMultipliers { get; private set; } = [];
     public List<BeatmapMaxHitTimeOffsetMultiplier> MaxHitTimeOffsetMultipliers { get; private set; } = [];
@@ -57,7 +57,7 @@ public sealed partial class BeatmapInstance(ConfigHandle<GameConfig> gameConfigH
         Refresh();
     }
 
-    /// <summary>Makes all copies anew.</summary>
+    /// <summary>Copies the chart's notes and curves again.</summary>
     public void Refresh()
     {
         BeatmapStartIndex = 0;
@@ -103,7 +103,7 @@ public sealed partial class BeatmapInstance(ConfigHandle<GameConfig> gameConfigH
         return 1;
     }
 
-    /// <summary>How much wider a judgement's window is while this many stars have been reached.</summary>
+    /// <summary>Returns the factor that lengthens or shortens a judgement's time window after this many stars have been reached.</summary>
     public float GetTargetOffsetMultiplier(ScoreType scoreType, int stageIndex) =>
         StarMilestoneDataForStarIndex.TryGetValue(stageIndex, out var star)
         && star.ThresholdModifierForScoreType.TryGetValue(scoreType, out var modifier) ? modifier : 1;

@@ -1,13 +1,13 @@
 namespace Kestrine.Play.Charts;
 
-/// <summary>What of a chart is made easier for this play.</summary>
+/// <summary>Defines which kinds of notes are simplified for a play.</summary>
 public sealed class BeatmapInstanceSetup
 {
     public bool ConvertSwipesToTaps { get; set; }
     public bool ConvertHoldSwipesToHolds { get; set; }
 }
 
-/// <summary>Simplifies kinds of notes that a new player hasn't unlocked yet.</summary>
+/// <summary>Determines which kinds of notes are simplified, since a new player hasn't unlocked them yet.</summary>
 public sealed class BeatmapInstanceSetupCreator(
     [Inject(Optional = true)] GameConfig? gameConfig, [Inject(Optional = true)] Requirements? requirements)
 {

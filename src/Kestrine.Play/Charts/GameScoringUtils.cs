@@ -1,9 +1,11 @@
 namespace Kestrine.Play.Charts;
 
-/// <summary>Looks up what streaks and checkpoints give on a beatmap.</summary>
+/// <summary>Looks up the points and milestones that apply to a beatmap.</summary>
 public sealed class GameScoringUtils(GameConfig gameConfig, BeatmapInstance beatmapInstance)
 {
-    /// <summary>A difficulty that isn't listed uses the milestones of the first one.</summary>
+    /// <summary>
+    /// Returns the streak's milestones for the beatmap's difficulty. If there are none, returns those of the first configured difficulty.
+    /// </summary>
     public ScoringStreakMilestone[]? GetStreakDataForBeatmapDifficulty(BeatmapTemplate? beatmap)
     {
         var rows = gameConfig.TopOfFunnelConfig.StreakMilestones;
@@ -18,7 +20,7 @@ public sealed class GameScoringUtils(GameConfig gameConfig, BeatmapInstance beat
     public ScoringStarMilestone[]? GetStarMilestonesForCurrentBeatmapDifficulty() =>
         beatmapInstance.BeatmapTemplate.GetStarMilestonesForDifficulty(gameConfig);
 
-    /// <summary>All checkpoints' bonuses together.</summary>
+    /// <summary>Returns the sum of all checkpoints' bonuses.</summary>
     public int CalculateAbsoluteMaxScoreForStages(BeatmapTemplate? beatmap)
     {
         if (beatmap.GetDifficulty() is not { } difficulty) return 0;

@@ -6,7 +6,7 @@ public enum eColorSource
     StreakVFXColor, StreakGlowColor, WhizzbangColor, SpeakerConeColor, ScoreColor, UIStageColor,
 }
 
-/// <summary>Gives an effect a colour of the song or of the streak, and another one at high visual intensity.</summary>
+/// <summary>Gives an effect a colour of the song or of the streak, and a different colour at high visual intensity.</summary>
 public sealed class EffectColors : IVisualIntensityColorSetterChangeListener
 {
     [Authored] VisualIntensityColorSetter? colorSetter = null;
@@ -19,7 +19,7 @@ public sealed class EffectColors : IVisualIntensityColorSetterChangeListener
     Color? ofSkin;
     GameStreakColors streakColors;
 
-    /// <param name="skin">If the skin has a colour for effects, that replaces all of the song's colours.</param>
+    /// <param name="skin">If the skin has a colour for effects, this colour replaces all of the song's colours.</param>
     public void Setup(LiveOpsTrackSkinTemplate? skin, Action<Color> apply)
     {
         this.apply = apply;

@@ -1,9 +1,9 @@
 namespace Kestrine.Play.Drawing;
 
-/// <summary>Hands the music's levels to the shader that moves a mesh of bars: see levels.glsl.</summary>
+/// <summary>Passes the loudness of the music's frequency bands to levels.glsl, the shader that moves a mesh of bars.</summary>
 sealed class EqualizerBars(Material material)
 {
-    /// <summary>As many as there are bars on either side of a track.</summary>
+    /// <summary>The number of values that fit into the array in levels.glsl.</summary>
     const int MostSamples = 92;
 
     static readonly int LevelsId = Shader.Property("_Levels"), StartColorId = Shader.Property("_StartColor"),

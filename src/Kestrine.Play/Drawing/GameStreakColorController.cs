@@ -8,7 +8,7 @@ public sealed class GameStreakColorController : IUpdatableBehaviour, ITimeBasedT
     readonly IDiUpdater updater;
     readonly GameConfig gameConfig;
     readonly TimeBasedTweener streakColorTweener;
-    /// <summary>Room for all notes of a song, of which some join in the middle of it.</summary>
+    /// <summary>The capacity suffices for all notes of a song. A list that grows in the middle of a song would allocate memory.</summary>
     readonly ListenerList<IGameStreakColorsChangeListener> listeners = new(1024);
     GameStreakColors previousStreakColors, destinationStreakColors;
     float currentPercentOfStreakColor;

@@ -1,11 +1,11 @@
 namespace Kestrine.Play.Drawing;
 
-/// <summary>The colours of everything that follows the streak.</summary>
+/// <summary>The colours of everything that depends on the streak.</summary>
 public struct GameStreakColors
 {
     public Color baseColor, glowColor, perfectBarColor, perfectBarTextColor, vfxColor, whizzbangColor, speakerConeColor,
         scoreColor, uiStageColor;
-    /// <summary>The perfect bar is drawn inverted.</summary>
+    /// <summary>Whether the perfect bar is drawn with inverted colours.</summary>
     public bool inverted;
 
     public static GameStreakColors CreateFromStreakColorData(StreakColorData data) => data.Colors;

@@ -4,7 +4,7 @@ namespace Kestrine.Play.Drawing;
 
 static class GradientTexture
 {
-    /// <summary>One row of colours, multiplied by their alpha.</summary>
+    /// <summary>Creates a texture with one row of colours, multiplied by their alpha.</summary>
     public static Texture Make(Gradient gradient, int width)
     {
         Span<byte> pixels = stackalloc byte[width * 4];

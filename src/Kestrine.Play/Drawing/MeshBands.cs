@@ -2,7 +2,9 @@ using System.Runtime.InteropServices;
 
 namespace Kestrine.Play.Drawing;
 
-/// <summary>A band of a mesh's length, in fractions of it, that keeps its proportions when the mesh is stretched.</summary>
+/// <summary>
+/// A part of a mesh's length that keeps its proportions when the mesh is stretched. Its limits are fractions of the length.
+/// </summary>
 public sealed class SplineMeshDontStretchArea
 {
     [Authored] public float StartFraction;
@@ -30,13 +32,18 @@ public sealed class VertexArea(StretchType stretchType, float startFraction, flo
     public void AddVertexIndex(int vertex) => vertIndexesInArea.Add(vertex);
 }
 
-/// <summary>Where a mesh's fixed point lies among its bands, and the size that the mesh was last given.</summary>
+/// <summary>
+/// Describes a mesh that is stretched separately before and after a fixed point: where this point lies, and the mesh's latest size.
+/// </summary>
 public sealed class MeshWithFractionOfMeshCenteredData
 {
     public float width, scaleToApply, fullWidth, upOffset, fixedLocationOnSourceMesh;
-    /// <summary>-1 when the point is in no fixed band.</summary>
+    /// <summary>The index of the unstretchable band around the mesh's fixed point, or -1 if the point isn't in such a band.</summary>
     public int fixedLocationVertexAreaIndex = -1;
     public int numStretchAreasBefore, numStretchAreasAfter;
-    /// <summary>How long the fixed bands on either side are before they must shrink.</summary>
+    /// <summary>
+    /// The total length of the unstretchable bands on one side of the mesh's fixed point. If this side is made shorter than that, all
+    /// unstretchable bands shrink.
+    /// </summary>
     public float nonStretchProgressBeforeFullSize, nonStretchProgressAfterFullSize;
 }

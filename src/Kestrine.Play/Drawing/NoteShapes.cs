@@ -3,13 +3,13 @@ namespace Kestrine.Play.Drawing;
 public enum NoteShape { Tap, Hold, HoldFlick, Flick, Checkpoint, CheckpointHold, Rim, Arrow, Glow, Haze, LongHaze }
 
 /// <summary>
-/// The shapes of notes: porcelain tiles one unit wide, with coral where a touch is due: a dot for a tap, which a hold draws out.
-/// Their ends and a piece around the touched place keep their proportions on the track; what lies between stretches.
+/// Builds the shapes of notes: porcelain tiles, one unit wide, with a coral dot on taps and a coral stripe on holds. When a hold is
+/// stretched, its ends and the beginning of the stripe keep their proportions.
 /// </summary>
 static class NoteShapes
 {
     const float Length = 2, Height = 0.12f, Radius = 0.22f, Bevel = 0.05f, Dot = 0.17f;
-    /// <summary>Room for the arrow at the end.</summary>
+    /// <summary>The length of a hold that ends in a swipe. It needs room for an arrow.</summary>
     const float FlickLength = 3;
 
     static readonly Color porcelain = Color.FromRgba(0xFFFBF6FF), porcelainNear = Color.FromRgba(0xFBE9E2FF),
@@ -33,7 +33,7 @@ static class NoteShapes
 
     static RoundArea Tile(float length) => new(new(-0.5f, 0), new(0.5f, length), Radius);
 
-    /// <summary>Rows of vertices for long notes, which have to bend with the track over its crest.</summary>
+    /// <summary>Returns the rows of vertices for long notes, which have to bend with the track.</summary>
     static float[] LongRows(float from, float to) => [0.4f, 0.8f, .. Rows(from, to)];
     static float[] Rows(float from, float to) => [.. Enumerable.Range(0, 25).Select(i => from + (to - from) * i / 24)];
 
@@ -52,7 +52,7 @@ static class NoteShapes
         return new ShapeBuilder(rows).Edge(core, softness, 0, Color.White, Color.White.WithAlpha(0)).Fill(core, 0, Color.White).Finish();
     }
 
-    /// <summary>A glow around a note. The note itself stays clear, otherwise notes side by side would merge.</summary>
+    /// <summary>A glow around a note, but not below it. Otherwise, notes side by side would seem to merge.</summary>
     static Mesh Aura(params float[] rows)
     {
         var edge = new RoundArea(new(-0.5f, 0), new(0.5f, Length), 0.35f).Inset(0.16f);

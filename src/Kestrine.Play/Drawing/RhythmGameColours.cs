@@ -1,6 +1,8 @@
 namespace Kestrine.Play.Drawing;
 
-/// <summary>Each judgement's colours, for flashing lanes and for words. Players who train their timing get others.</summary>
+/// <summary>
+/// The colours of lanes and words for each judgement. If the player has chosen strict timing, different colours are used.
+/// </summary>
 public sealed class RhythmGameColours
 {
     readonly Dictionary<ScoreType, Color> laneColoursByScore = [], feedbackTextColoursByScore = [];

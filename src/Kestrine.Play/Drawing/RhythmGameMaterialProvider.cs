@@ -3,7 +3,8 @@ using static Kestrine.Play.Drawing.RhythmGameMaterialType;
 namespace Kestrine.Play.Drawing;
 
 /// <summary>
-/// One material for each kind of thing in a play, so that all are drawn in a fixed order. They are copies: a play may tint them.
+/// Provides the materials of a play, one for each kind of object, so that the objects are drawn in a fixed order. The materials are copies,
+/// since a play may change their colours.
 /// </summary>
 public sealed class RhythmGameMaterialProvider : Component
 {
@@ -30,7 +31,7 @@ public sealed class RhythmGameMaterialProvider : Component
     [Authored] Material? perfectPlusFeedbackPulseMaterial = null;
     [Authored] Material? interactionBendyTotaliserTileBaseMaterial = null;
 
-    /// <summary>The order in which the materials are drawn.</summary>
+    // The place of each material in the drawing order. Materials with lower numbers are drawn first.
     [Authored] int trackDarkGradientBendyMaterialRenderQueue = 3001;
     [Authored] int trackBeatLineBendyMateralRenderQueue = 3017;
     [Authored] int trackPerfectIndentationBendyRenderQueue = 3018;
@@ -82,7 +83,7 @@ public sealed class RhythmGameMaterialProvider : Component
             (InteractionCheckPointLogoMedium, interactionCheckpointLogoMaterialRenderQueue),
             (InteractionCheckPointLogoSmall, interactionCheckpointLogoMaterialRenderQueue),
             (MissedMarkerBendy, missedMarkerBendyMateralRenderQueue));
-        // This tile is only needed below an event's sign, which is a sprite.
+        // An event's icon is a sprite. If there is no material for sprites, the icon can't be shown, so it needs no tile below it.
         if (rhythmGameSpriteElementMaterial)
             Add(
                 interactionBendyTotaliserTileBaseMaterial,
@@ -103,7 +104,8 @@ public sealed class RhythmGameMaterialProvider : Component
         if (trackEqualizerMaterial) Add(trackEqualizerMaterial, (RhythmGameMaterialType.TrackEqualizer, trackEqualizerMaterial.Queue));
         if (gameSetup != null && MayHaveSwitchHolds(gameSetup)) AddSwitchHolds(featureScaling.UseBasicSwitchHoldVisuals);
 
-        // These lie on notes and are drawn after them, without a depth test: the depth of crossing ribbons would hide them.
+        // Arrows, icons and miss markers lie on notes and are drawn after them, without a depth test: the depth of crossing ribbons would
+        // hide them.
         foreach (var type in (ReadOnlySpan<RhythmGameMaterialType>)
             [InteractionArrow, InteractionCheckPointLogo, InteractionCheckPointLogoMedium, InteractionCheckPointLogoSmall,
                 InteractionTotaliserEventBaseTile, MissedMarkerBendy])
@@ -150,7 +152,7 @@ public sealed class RhythmGameMaterialProvider : Component
         return null;
     }
 
-    /// <summary>A separate copy of the glow's material, since notes that share a material also share its colour.</summary>
+    /// <summary>Returns a copy of the glow's material, so that notes with event tiles can have a glow of another colour.</summary>
     public Material? GetHazeMaterialForTotaliserEvent() => Copy(ref totaliserEventHazeMaterial, InteractionBendyHaze);
     public Material? GetHazeMaterialForTotaliserEventArrow() => Copy(ref totaliserEventHazeArrowMaterial, InteractionArrowHaze);
 

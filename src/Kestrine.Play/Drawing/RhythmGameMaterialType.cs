@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Drawing;
 
-/// <summary>What is drawn in a play, by its look and its place in the order of drawing.</summary>
+/// <summary>The kinds of objects that are drawn in a play. Each kind has its own look and its own place in the drawing order.</summary>
 public enum RhythmGameMaterialType
 {
     None,

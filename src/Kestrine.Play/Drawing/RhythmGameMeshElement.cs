@@ -1,14 +1,13 @@
 namespace Kestrine.Play.Drawing;
 
 /// <summary>
-/// A part of a note. It is brought to any width and length without distorting its ends: only some bands of its length stretch,
-/// and the others shrink together when there is no room for them. Templates lie along x; on the track the length runs along z.
+/// A part of a note. Its mesh can have any width and length without distorted ends, since only some bands of its length are stretched.
 /// </summary>
 public sealed class RhythmGameMeshElement : Component
 {
     [Authored] NoteShape shape;
     [Authored] SplineMeshDontStretchArea[] dontStretchAreas = [];
-    /// <summary>Elements with the same name have the same shape.</summary>
+    /// <summary>Elements with the same name have the same shape, and share the data about it.</summary>
     [Authored] string cacheName = "";
     [Authored] float widthScale = 1;
     [Authored] MeshRenderer? meshRenderer = null;
@@ -29,7 +28,7 @@ public sealed class RhythmGameMeshElement : Component
     public string CacheName => cacheName;
     public MeshRenderer MeshRenderer => meshRenderer!;
     public IReadOnlyList<SplineMeshDontStretchArea> DontStretchAreas => dontStretchAreas;
-    /// <summary>How the mesh was last shaped around its fixed point.</summary>
+    /// <summary>Describes how the mesh was last stretched. Null if it was never stretched around a fixed point.</summary>
     public MeshWithFractionOfMeshCenteredData? MFData { get; private set; }
 
     public Color Color
@@ -44,7 +43,7 @@ public sealed class RhythmGameMeshElement : Component
 
     public float Alpha { get => baseColor.A; set => Color = baseColor.WithAlpha(value); }
 
-    /// <summary>0 shows the surface tinted, 1 the plain colour.</summary>
+    /// <summary>0 shows the note's surface, tinted with <see cref="Color"/>. 1 shows a plain colour instead.</summary>
     public float OverrideColorFloat
     {
         get => overrideColor;
@@ -56,7 +55,7 @@ public sealed class RhythmGameMeshElement : Component
         }
     }
 
-    /// <summary>Whether the tinted surface is shown instead of the plain colour.</summary>
+    /// <summary>Despite its name, true shows the note's surface, and false a plain colour instead.</summary>
     public bool OverrideColor { get => overrideColor == 0; set => OverrideColorFloat = value ? 0 : 1; }
 
     public void RefreshColor() => materialPropertyBlock.Set(solidColorId, baseColor);
@@ -69,7 +68,7 @@ public sealed class RhythmGameMeshElement : Component
 
     protected override void OnCreated() => FindParts();
 
-    /// <summary>Called once, when the note's visual is made.</summary>
+    /// <summary>Reads the mesh, or the cached data about its shape. Called once, when the note's visual is created.</summary>
     public void Initialise()
     {
         FindParts();
@@ -85,7 +84,7 @@ public sealed class RhythmGameMeshElement : Component
         return new(MeshRenderer.SharedMesh ? MeshRenderer.SharedMesh : NoteShapes.Build(shape), dontStretchAreas);
     }
 
-    /// <summary>Looks at its shape afresh when it is initialised again.</summary>
+    /// <summary>Discards the cached data about the shape, so that the next <see cref="Initialise"/> reads the mesh again.</summary>
     public void ForceReset() => rhythmGameMeshElementCache.RemoveCache(this);
 
     void FindParts()
@@ -97,7 +96,7 @@ public sealed class RhythmGameMeshElement : Component
         solidColorOverrideId = Shader.Property(colourOverridePropertyName);
     }
 
-    // A template's axes.
+    // In a template, a mesh has its length along x, its width along z and its height along y.
     public static float GetProgressVectorValue(Vector3 vector) => vector.X;
     public static float GetSideVectorValue(Vector3 vector) => vector.Z;
     public static float GetHeightVectorValue(Vector3 vector) => vector.Y;
@@ -105,11 +104,12 @@ public sealed class RhythmGameMeshElement : Component
     public float GetScaleForWidth(float width) => widthScale * width / cacheData.MeshOriginalSize.Z;
     public float GetHeightForWidth(float width) => GetScaleForWidth(width) * cacheData.MeshOriginalSize.Y;
     public float GetLengthForWidth(float width) => GetScaleForWidth(width) * cacheData.MeshOriginalSize.X;
-    /// <summary>How far this element extends beyond another one on either side, for notes of this width.</summary>
+    /// <summary>Returns how far this element extends beyond another one on each side, for notes of this width.</summary>
     public float GetReachBeyond(RhythmGameMeshElement other, float width) => (widthScale - other.widthScale) * width / 2;
     public float GetOriginalMeshLength() => cacheData.MeshOriginalSize.Z;
 
-    /// <summary>The middle of the n-th band that doesn't stretch, as a fraction of the length; 0 when there is none.</summary>
+    /// <summary>Returns the middle of an unstretchable band as a fraction of the mesh's length, or 0 if there is no such band.</summary>
+    /// <param name="number">The band's number among the unstretchable ones, from 0.</param>
     public float GetCenterProgressFractionOfFixedArea(int number)
     {
         foreach (var area in cacheData.VertexAreas)
@@ -117,11 +117,11 @@ public sealed class RhythmGameMeshElement : Component
         return 0;
     }
 
-    /// <summary>Creates the mesh with the shape's own length at this width.</summary>
+    /// <summary>Creates a mesh of this width, with the original proportions of the shape.</summary>
     public void CreateMesh(float fullWidth, float upOffset) =>
         CreateMesh(fullWidth, GetLengthForWidth(fullWidth), upOffset);
 
-    /// <summary>Centred on the object. Hundreds of notes have the same size, and share one mesh.</summary>
+    /// <summary>Creates a mesh centred on the object. Hundreds of notes have the same size, so they share one mesh.</summary>
     public void CreateMesh(float fullWidth, float progressSize, float upOffset)
     {
         var size = new Vector4(fullWidth, progressSize, upOffset, widthScale);
@@ -133,7 +133,7 @@ public sealed class RhythmGameMeshElement : Component
         MeshRenderer.SharedMesh = mesh;
     }
 
-    /// <summary>Like CreateMesh, but the mesh isn't shared. For lengths that few notes have.</summary>
+    /// <summary>Like CreateMesh, but the mesh isn't shared. It is meant for lengths that few notes have.</summary>
     public void CreateOwnMesh(float fullWidth, float progressSize, float upOffset) =>
         Shape(TakeOwn(), fullWidth, progressSize, upOffset);
 
@@ -161,7 +161,8 @@ public sealed class RhythmGameMeshElement : Component
         Finish(mesh);
     }
 
-    /// <summary>Creates a mesh of which a given point lies on the object, with separate lengths before and after it.</summary>
+    /// <summary>Creates a mesh with separate lengths before and after a fixed point, which lies at the object's position.</summary>
+    /// <param name="fixedLocation">The fixed point, as a fraction of the original mesh's length.</param>
     public void CreateMeshWithFractionOfMeshCentered(
         float fixedLocation, float fullWidth, float progressSizeBefore, float progressSizeAfter, float upOffset)
     {
@@ -198,7 +199,7 @@ public sealed class RhythmGameMeshElement : Component
         AdjustMeshWithFractionOfMeshCentered(progressSizeBefore, progressSizeAfter);
     }
 
-    /// <summary>Changes the lengths before and after the fixed point. Can be called in every frame.</summary>
+    /// <summary>Changes the mesh's lengths before and after its fixed point. Can be called in every frame.</summary>
     public void AdjustMeshWithFractionOfMeshCentered(float progressSizeBefore, float progressSizeAfter)
     {
         if (MFData is not { } data) return;

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Drawing;
 
-/// <summary>Notes of one kind share what is known of their mesh.</summary>
+/// <summary>Caches the data about a mesh's shape for all notes of the same kind.</summary>
 public sealed class RhythmGameMeshElementCache : IDiDestroyedHandler
 {
     readonly Dictionary<string, RhythmGameMeshElementCacheData> cache = [];

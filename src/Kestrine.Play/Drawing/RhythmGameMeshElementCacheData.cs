@@ -2,9 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Kestrine.Play.Drawing;
 
-/// <summary>
-/// What reshaping needs to know of a mesh. Its length lies along x, its width along z.
-/// </summary>
+/// <summary>The data about a mesh that is needed to reshape it. The mesh's length lies along x, its width along z.</summary>
 public sealed class RhythmGameMeshElementCacheData
 {
     public RhythmGameMeshElementCacheData(Mesh template, IReadOnlyList<SplineMeshDontStretchArea> dontStretchAreas)
@@ -31,9 +29,9 @@ public sealed class RhythmGameMeshElementCacheData
     public ReadOnlySpan<VertexArea> VertexAreas => CollectionsMarshal.AsSpan(vertexAreas);
     public float TotalNoStretchFraction { get; private set; }
     public int NumStretchAreas { get; private set; }
-    /// <summary>Each vertex's place in the mesh's bounds.</summary>
+    /// <summary>Each vertex's position as a fraction of the mesh's bounds.</summary>
     public ReadOnlySpan<Vector3> VertPositionFractions => vertPositionFractions;
-    /// <summary>Each vertex's place along its own band.</summary>
+    /// <summary>Each vertex's position as a fraction of its band's length.</summary>
     public ReadOnlySpan<float> FractionOfVertInVertexArea => fractionOfVertInVertexArea;
 
     static Vector3 FractionIn(Bounds bounds, Vector3 position)

@@ -1,8 +1,8 @@
 namespace Kestrine.Play.Drawing;
 
 /// <summary>
-/// A sprite that lies flat on the track, in enough rows to bend with it: its width along x, its length along z, centred.
-/// Where it has borders at both ends, these keep their size.
+/// A sprite that lies flat on the track and bends with it. Its width lies along x, and its length along z. If the sprite has borders at
+/// both ends, these keep their size.
 /// </summary>
 public sealed class RhythmGameSpriteElement : Component
 {
@@ -15,7 +15,7 @@ public sealed class RhythmGameSpriteElement : Component
     [Authored] Color tint = Color.White;
     [Authored] float alpha = 1;
     [Authored] Sprite? sprite = null;
-    /// <summary>Shows the square around the sprite's middle.</summary>
+    /// <summary>Whether the shown part of the texture is made square, by extending its shorter side.</summary>
     [Authored] bool forceSquareUVs = false;
     [Authored] RhythmGameMaterialType materialType = RhythmGameMaterialType.None;
 
@@ -52,7 +52,7 @@ public sealed class RhythmGameSpriteElement : Component
 
     Color VertexColor => tint.WithAlpha(tint.A * alpha);
 
-    /// <param name="pixelsPerUnit">The track's: it scales the borders.</param>
+    /// <param name="pixelsPerUnit">The number of texture pixels in one unit of the track. It determines the borders' size.</param>
     public void Initialise(float pixelsPerUnit)
     {
         if (!meshRoot)
@@ -77,7 +77,7 @@ public sealed class RhythmGameSpriteElement : Component
         Type = border.Y > 0 && border.W > 0 ? SpriteType.Sliced9 : SpriteType.Normal;
     }
 
-    /// <summary>Its shape follows with the next <see cref="Initialise"/> and <see cref="Create"/>.</summary>
+    /// <summary>Changes the sprite. The mesh is adapted to it by the next <see cref="Initialise"/> and <see cref="Create"/>.</summary>
     public void SetSprite(Sprite? sprite)
     {
         this.sprite = sprite;
@@ -91,7 +91,7 @@ public sealed class RhythmGameSpriteElement : Component
             && rhythmGameMaterialProvider.GetMaterial(materialType) is { } material)
             meshRenderer.SharedMaterial = material;
         if (!sprite) return;
-        // The texture is an override, since others share the material.
+        // The texture is set as an override, since other objects share the material.
         var overrides = meshRenderer.Overrides ??= new();
         overrides.Set(MainTextureId, sprite.Texture);
     }
@@ -105,7 +105,7 @@ public sealed class RhythmGameSpriteElement : Component
     public float GetHeightForWidth(float width) => sprite ? width * sprite.Area.Height / sprite.Area.Width : 0;
     public float GetWidthForHeight(float height) => sprite ? height * sprite.Area.Width / sprite.Area.Height : 0;
 
-    /// <summary>Later strips up to this length allocate nothing.</summary>
+    /// <summary>Reserves memory for a sprite of up to this length.</summary>
     public void AllocateForHeight(float length)
     {
         mesh.Clear();
@@ -144,7 +144,7 @@ public sealed class RhythmGameSpriteElement : Component
         for (var i = 0; i < rows; i++)
         {
             var z = length * i / (rows - 1);
-            // The borders' inner edges have rows of their own.
+            // An additional row of vertices is placed at the inner edge of each border.
             if (!passedNear && z >= near) AddSlicedRow(near);
             passedNear |= z >= near;
             if (!passedFar && z >= far) AddSlicedRow(far);

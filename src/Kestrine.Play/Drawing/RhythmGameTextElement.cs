@@ -2,16 +2,16 @@ using Vantor.Text;
 
 namespace Kestrine.Play.Drawing;
 
-/// <summary>A text that stands on the track, as large on every track.</summary>
+/// <summary>A text that stands on the track. Its size is the same on every track.</summary>
 public sealed class RhythmGameTextElement : Component
 {
     static readonly int ColorId = Shader.Property("_Color");
 
     [Authored] Color tint = Color.White;
     [Authored] float alpha = 1;
-    /// <summary>With a <see cref="TamberText3D"/>.</summary>
+    /// <summary>The template must have a <see cref="WorldText"/>.</summary>
     [Authored] Template? textPrefab = null;
-    /// <summary>In tenths of a unit.</summary>
+    /// <summary>The font size in tenths of a unit.</summary>
     [Authored] float defaultFontSize = 4.5f;
     [Authored] float defaultPixelsPerUnit = 60;
 
@@ -47,7 +47,8 @@ public sealed class RhythmGameTextElement : Component
         RefreshColor();
     }
 
-    // An override, since a change of the text's own colour would lay it out again whenever the streak's colours change.
+    // The colour is set as an override. If the text's own colour changed, the text would be laid out again each time the streak's colours
+    // change.
     void RefreshColor()
     {
         if (text) (text.Overrides ??= new()).Set(ColorId, tint.WithAlpha(tint.A * alpha));

@@ -23,7 +23,7 @@ sealed class ShapeBuilder(params float[] rows)
         return mesh;
     }
 
-    /// <summary>A solid body with a rounded upper edge.</summary>
+    /// <summary>Adds a solid body with a rounded upper edge.</summary>
     public ShapeBuilder Slab(RoundArea area, float height, float bevel, Color wall, Color topNear, Color topFar)
     {
         const int bevelSteps = 3;
@@ -36,13 +36,13 @@ sealed class ShapeBuilder(params float[] rows)
             Connect(below, above);
             below = above;
         }
-        // The top has vertices of its own, which keep it flat in the light.
+        // The top doesn't share vertices with the rounded edge, so that the light shows it as flat.
         return Fill(area.Inset(bevel), height, topNear, topFar);
     }
 
     public ShapeBuilder Fill(RoundArea area, float height, Color color) => Fill(area, height, color, color);
 
-    /// <summary>Flat, from one colour at the near end to another at the far one.</summary>
+    /// <summary>Adds a flat area with a gradient from its near end to its far end.</summary>
     public ShapeBuilder Fill(RoundArea area, float height, Color near, Color far)
     {
         int first = AddLoop(area, height, near, far), count = mesh.Vertices.Count - first;
@@ -51,7 +51,7 @@ sealed class ShapeBuilder(params float[] rows)
         return this;
     }
 
-    /// <summary>A flat band between an area's edge and one further out, or in when the width is negative.</summary>
+    /// <summary>Adds a flat band along an area's edge: outside it, or inside it if the width is negative.</summary>
     public ShapeBuilder Edge(RoundArea area, float width, float height, Color inner, Color outer)
     {
         int outside = AddLoop(area.Inset(-width), height, outer), inside = AddLoop(area, height, inner);
@@ -74,7 +74,7 @@ sealed class ShapeBuilder(params float[] rows)
         return this;
     }
 
-    /// <summary>The edge's points, from the near end up the right side and down the left one.</summary>
+    /// <summary>Adds the vertices of an area's edge, from the near end up the right side and down the left side.</summary>
     int AddLoop(RoundArea area, float height, Color color) => AddLoop(area, height, color, color);
 
     int AddLoop(RoundArea area, float height, Color near, Color far)
@@ -106,7 +106,7 @@ sealed class ShapeBuilder(params float[] rows)
         }
     }
 
-    /// <summary>Joins two loops of which the second lies inside or above the first.</summary>
+    /// <summary>Connects two loops of vertices with faces. The second loop lies inside the first or above it.</summary>
     void Connect(int outer, int inner)
     {
         var count = Math.Abs(inner - outer);
@@ -117,7 +117,7 @@ sealed class ShapeBuilder(params float[] rows)
         }
     }
 
-    /// <summary>Takes the corners anticlockwise as seen from above, like the track's templates.</summary>
+    /// <summary>Adds a rectangle. Its corners are given anticlockwise as seen from above, like those of the track's templates.</summary>
     void AddQuad(int a, int b, int c, int d) => mesh.Indices.AddRange([a, c, b, a, d, c]);
 
     void Add(Vector2 point, float height, Color color) =>

@@ -8,7 +8,7 @@ public interface ITimeBasedTweenerChangeListener
     void TimeBasedTweenerChanged(TimeBasedTweener tweener, float progress, float value);
 }
 
-/// <summary>Tweens a value by the song's time, or by that of the frames, which goes on when the song stops.</summary>
+/// <summary>Tweens a value by the song's time or by system time, which continues when the song stops.</summary>
 public sealed class TimeBasedTweener(ITimeBasedTweenerChangeListener changeListener)
 {
     public enum eTimeType { SuppliedTime, SystemTime }
@@ -35,7 +35,7 @@ public sealed class TimeBasedTweener(ITimeBasedTweenerChangeListener changeListe
     {
         if (!Active) return;
         if (TimeType == eTimeType.SystemTime) time = lastTime + Time.Delta;
-        // Set before the listener is called, since it may begin another tween.
+        // The time is stored before the listener is called, since the listener may begin another tween.
         lastTime = time;
         var isComplete = time >= endTime;
         var length = endTime - startTime;

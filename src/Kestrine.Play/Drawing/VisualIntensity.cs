@@ -2,7 +2,7 @@ using Vantor.Animation;
 
 namespace Kestrine.Play.Drawing;
 
-// The longer the streak, the livelier the scene, in a few steps.
+// The visual intensity consists of a few levels: the longer the streak, the livelier the scene.
 
 public readonly record struct VisualIntensityChange_Event(int IntensityLevel, bool Instant);
 
@@ -27,7 +27,9 @@ public sealed class VisualIntensityChangeNotifier : ChangeNotifier<IVisualIntens
         listener.VisualIntensityChanged(intensityLevel, immediateNotification || instantChange);
 }
 
-/// <summary>From which level on something looks different, and how much.</summary>
+/// <summary>
+/// Two colour intensities of an effect. One is used below a given level of visual intensity, the other one from this level on.
+/// </summary>
 public class VisualIntensityDefinition : Component
 {
     [Authored] public float DefaultColorIntensity = 0;
@@ -37,7 +39,9 @@ public class VisualIntensityDefinition : Component
     public float GetIntensity(int level) => level < IntensityLevelForChange ? DefaultColorIntensity : ColorIntensityAtLevelForChange;
 }
 
-/// <summary>Fades from one look to another when the level passes the definition's.</summary>
+/// <summary>
+/// Fades an effect to another look when the visual intensity reaches a given level, and back when it drops below this level.
+/// </summary>
 public abstract class VisualIntensitySetter : Component, ITimeBasedTweenerChangeListener
 {
     const float TIME_TO_TWEEN_INTENSITY_LEVEL = 0.5f;
@@ -83,6 +87,6 @@ public abstract class VisualIntensitySetter : Component, ITimeBasedTweenerChange
 
     protected override void OnUpdate() => percentTweener?.Tick(0);
 
-    // Not Color.Lerp: effects may use colours brighter than white.
+    // Color.Lerp isn't used here, since effects may have colours that are brighter than white.
     protected static Color Blend(Color from, Color to, float percent) => (Color)Vector4.Lerp(from, to, percent);
 }

@@ -42,7 +42,10 @@ public sealed class VisualIntensityColorSetter : VisualIntensitySetter
         this, Blend(defaultColorA, alternateColorA, percent), Blend(defaultColorB, alternateColorB, percent));
 }
 
-/// <summary>Fades a colour to the song's base colour and dark colour at high visual intensity.</summary>
+/// <summary>
+/// Provides two colours. At low visual intensity, both are the default colour. At high intensity, they fade to the song's base colour and
+/// dark colour.
+/// </summary>
 public sealed class VisualIntensitySongColorSetter : VisualIntensitySetter
 {
     IVisualIntensitySongColorSetterChangeListener? listener;

@@ -2,10 +2,12 @@ using Kestrine.Online.Bridge;
 
 namespace Kestrine.Play.Flow;
 
-/// <summary>A phone's motor, through the game's plugin. A plugin that can't do it is left alone after its first failure.</summary>
+/// <summary>
+/// Controls a phone's vibration motor through the game's plugin. After the plugin's first failure, it isn't called again.
+/// </summary>
 public sealed class AndroidVibrator : IVibrator
 {
-    /// <summary>The plugin's class that drives the motor, and the one that describes it.</summary>
+    /// <summary>The plugin's class that controls the motor, and its class that describes the motor.</summary>
     public const string ClassName = "com.vavevavozodu.vibrate.QLVibrate", FactsClassName = "vav.odozizedozez.vibrate.QLVibrate";
     const string Channel = "Haptics";
 
@@ -22,7 +24,7 @@ public sealed class AndroidVibrator : IVibrator
 
     public bool HasAmplitudeControl { get; }
 
-    /// <summary>Null where there is no such plugin.</summary>
+    /// <summary>Returns null if the game has no plugin for vibration.</summary>
     public static AndroidVibrator? Create() => PlatformBridge.FindClass(ClassName) is { } plugin ? new(plugin) : null;
 
     public void CreateOneShot(int milliseconds, int amplitude) => Call("vibrate", (long)milliseconds, amplitude);

@@ -2,10 +2,12 @@ using System.Collections;
 
 namespace Kestrine.Play.Flow;
 
-/// <summary>Another beatmap on the play's present track.</summary>
+/// <summary>Opens another beatmap on the track of the current play.</summary>
 public readonly record struct ChangeBeatmap_Event(BeatmapTemplate BeatmapTemplate, BeatmapOverrideTemplate? BeatmapOverrideTemplate = null);
 
-/// <summary>Swaps chart and song of a play that is open. Its controller makes the new notes when it next rebuilds them.</summary>
+/// <summary>
+/// Replaces the chart and the song of the current play. The new notes are created when the game controller next rebuilds them.
+/// </summary>
 public sealed class ChangeBeatmap_Command : SignalCommand<ChangeBeatmap_Event>
 {
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;

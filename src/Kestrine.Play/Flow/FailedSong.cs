@@ -30,7 +30,7 @@ public sealed class FailedSong(
         var start = Time.Now;
         if (misses.MissedAllInteractions)
         {
-            // The track goes back to the moment of the touch. The marker on it already shows where the finger was.
+            // Rewinds the track to the moment of the touch. A marker on the track shows where the finger was.
             if (gameInteractionData.ApplyTouchTimestampOffsets)
                 yield return rewind.MoveTrack(misses.FailTime, GetTimeToRewindToTouch(progress.SongTime - misses.FailTime));
             misses.ForTouch.Find(static note => note.HasVisual)?.Visual!.HighlightMissed();
@@ -54,14 +54,16 @@ public sealed class FailedSong(
         missedUI.TryClose();
     }
 
-    /// <summary>How long the rewind takes, in seconds: longer the later the game heard of the touch.</summary>
+    /// <summary>Returns how many seconds the rewind takes. The more time has passed since the touch, the longer it takes.</summary>
     static float GetTimeToRewindToTouch(double passed)
     {
         const float Frame = 1 / 60f, Late = 0.05f;
         return 0.1f + 0.4f * (Math.Clamp((float)Math.Abs(passed), Frame, Late) - Frame) / (Late - Frame);
     }
 
-    /// <summary>Makes what was missed or held playable again. Returns the moment from which all of it can be seen coming.</summary>
+    /// <summary>
+    /// Makes the missed and held notes playable again. Returns a song time that is early enough to see all of them coming.
+    /// </summary>
     public float PrepareAnotherTry()
     {
         misses.ForTouch.RemoveAll(static note => note.LogicComplete);
@@ -80,7 +82,7 @@ public sealed class FailedSong(
         touches.ResetInputListener();
         misses.ResetFailState();
 
-        // There is nothing before the song's beginning.
+        // The result can't lie before the song's beginning.
         return (float)Math.Max(0, resumeTime);
     }
 }

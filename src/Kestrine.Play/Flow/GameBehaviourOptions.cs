@@ -1,9 +1,9 @@
 namespace Kestrine.Play.Flow;
 
-/// <summary>What a miss does to this play. Tutorials change it on the way.</summary>
+/// <summary>Options for what happens after a miss. Tutorials change them during the song.</summary>
 public sealed class GameBehaviourOptions
 {
-    /// <summary>The song waits at the next note until it is touched.</summary>
+    /// <summary>Whether the song waits at the next note until the player touches it.</summary>
     public bool BlockAndStop { get; set; }
     public bool FailOnMiss { get; set; }
     public bool RewindOnMiss { get; set; }

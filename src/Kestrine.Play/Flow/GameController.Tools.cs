@@ -1,11 +1,12 @@
 namespace Kestrine.Play.Flow;
 
-// What tools and chart authors can do to a running song.
+// Functions for tools and chart authors, which control a running song.
 public sealed partial class GameController
 {
     public bool CanSkipSong => CurrentState == GameControllerState.Playing;
     /// <summary>
-    /// Whether the song can be failed. Not once it has a result, nor while it rewinds: it would then go on beneath its results.
+    /// Whether a tool can make the song fail. This isn't possible if the song already has a result. It isn't possible during a rewind
+    /// either: the song would continue behind the results screen.
     /// </summary>
     public bool CanFailSong =>
         CurrentState is not (GameControllerState.Failed or GameControllerState.RewindForMiss or >= GameControllerState.Results)
@@ -41,7 +42,7 @@ public sealed partial class GameController
         beatmapPlayer.SetPlaying(true);
     }
 
-    /// <summary>For chart authors who want to hear the song from here on.</summary>
+    /// <summary>Moves the song to this time, so that chart authors can listen from there.</summary>
     public void SkipToTimeForBeatmapEditor(float time)
     {
         beatmapPlayer.SkipToTime(time);

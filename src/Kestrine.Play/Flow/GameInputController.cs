@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Flow;
 
-/// <summary>Sends the device's input to the play's logger, for as long as the play exists.</summary>
+/// <summary>Lets the device's input be logged as long as the play exists.</summary>
 public sealed class GameInputController : IDiDestroyedHandler
 {
     readonly iInputControllerImplementation inputImplementation;

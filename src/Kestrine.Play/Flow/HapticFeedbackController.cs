@@ -2,7 +2,7 @@ using static Kestrine.Play.Flow.HapticFeedback;
 
 namespace Kestrine.Play.Flow;
 
-/// <summary>Lets good hits be felt: one light pulse for all that happens at once, a heavy one for a star.</summary>
+/// <summary>Vibrates when notes are hit well: with one light pulse for all hits at the same moment, and a heavy one for a star.</summary>
 public sealed class HapticFeedbackController : iPlayerPrefChangedListener<bool>, IDiDestroyedHandler
 {
     const double ShortestPause = 0.03;
@@ -24,14 +24,18 @@ public sealed class HapticFeedbackController : iPlayerPrefChangedListener<bool>,
 
     public void PlayerPrefChanged(PlayerPrefKeyItem<bool> item) => hapticsEnabled = item.Value;
 
-    /// <summary>Called for taps, swipes, and the beginnings of holds.</summary>
+    /// <summary>
+    /// Gives a heavy pulse for a star, and a light one for other good hits. Called for taps, swipes, and the beginnings of holds.
+    /// </summary>
     public void InteractionHit(Interaction note, ScoreType scoreType)
     {
         if (note is TapInteraction { CollectableType: CollectableType.CheckPointStar }) DoSingleHaptic(SingleHapticType.HEAVY);
         else if (scoreType is ScoreType.A or ScoreType.APLUS) HapticBeatHit();
     }
 
-    /// <summary>Gives a light pulse for a beat of a hold that is well held.</summary>
+    /// <summary>
+    /// Gives a light pulse, unless the last pulse was only a moment ago. Called for good hits, and for beats during a hold.
+    /// </summary>
     public void HapticBeatHit()
     {
         if (Time.Now - ShortestPause > lastHapticTime) DoSingleHaptic(SingleHapticType.LIGHT);

@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Kestrine.Play.Flow;
 
-/// <summary>What a play leaves to the game around it. Which one is used is written in its <see cref="GameSetup"/>.</summary>
+/// <summary>
+/// Handles the beginning and the end of a play for the rest of the game. The <see cref="GameSetup"/> determines which listener is used.
+/// </summary>
 public interface IRhythmGameFlowListener
 {
     void HandleGameIntro();
@@ -16,7 +18,7 @@ public interface IRhythmGameFlowListener
     void QuitGameImmediately();
 }
 
-/// <summary>How a play went. The counts are the scoring's own and change with another try.</summary>
+/// <summary>The result of a play. The dictionaries with counts aren't copies: they change when the song is played again.</summary>
 public sealed class RhythmGameResult
 {
     public required GameSetup GameSetup { get; init; }

@@ -1,4 +1,4 @@
 namespace Kestrine.Play.Flow;
 
-/// <summary>Ignores the notes on which the thumbs rest before a song: they have no effect on the score.</summary>
+/// <summary>Ignores what happens to the two notes on which the thumbs rest before a song, since they don't affect the score.</summary>
 sealed class IntroInteractionListener : IInteractionListener;

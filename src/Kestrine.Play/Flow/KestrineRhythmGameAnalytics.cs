@@ -5,24 +5,24 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 namespace Kestrine.Play.Flow;
 
 /// <summary>
-/// Reports how a play goes: each stage, each long streak that broke, the note that ended it. While the song runs, it only keeps numbers;
-/// reports are written when the song stands still.
+/// Reports the course of a play: each stage, each long streak that was broken, and the note at which the song was failed. While the song
+/// runs, it only collects numbers, and writes the reports when the song stops.
 /// </summary>
 public sealed class KestrineRhythmGameAnalytics : IDiDestroyedHandler
 {
     const int ShortestStreak = 11, ExpectedMoments = 256, FirstCountedPhase = 3;
     const float SecondsAfterStage = 0.2f, SecondsAfterResults = 1;
 
-    /// <summary>What had been counted when a stage was complete.</summary>
+    /// <summary>The number of judgements of each kind up to the end of a stage.</summary>
     readonly record struct Totals(int Perfect, int Great, int Ok, int PerfectPlus, int Late, int TooEarly, int MissTaps)
     {
         public int Exact => Perfect + Great + Ok;
     }
 
-    /// <summary>A step of a tutorial. Steps that count notes have no name, but the judgement of the last note.</summary>
+    /// <summary>A step of a tutorial. Steps that count notes have no name, but they have the judgement of the last note.</summary>
     readonly record struct TutorialStep(int Phase, string? Name, ScoreType Hit);
 
-    /// <summary>A broken streak, or a stage if it has totals, or a step of a tutorial.</summary>
+    /// <summary>Something to report: a stage if Totals is set, a tutorial's step if Step is set, otherwise a broken streak.</summary>
     readonly record struct Moment(int Stage, int Streak, Interaction? Note, Totals? Totals = null, TutorialStep? Step = null);
 
     [Inject] readonly GameConfig gameConfig = null!;
@@ -34,7 +34,7 @@ public sealed class KestrineRhythmGameAnalytics : IDiDestroyedHandler
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly DiContainer container = null!;
-    /// <summary>Only where there is a server.</summary>
+    /// <summary>Null if there is no server.</summary>
     [Inject(Optional = true)] readonly KestrineSessionAnalytics? sessionAnalytics = null;
 
     readonly List<Moment> queuedMoments = new(ExpectedMoments);
@@ -129,7 +129,7 @@ public sealed class KestrineRhythmGameAnalytics : IDiDestroyedHandler
         analytics.GetEvent(BeatmapStreakLostEvent).Add(KestrineAnalyticsConstants.BeatmapId, BeatmapId).Add(PlayId, playId)
             .Add(StageIndex, moment.Stage).Add(StreakLevel, moment.Streak), moment.Note);
 
-    /// <summary>Reports the judgements since the previous stage.</summary>
+    /// <summary>Reports the number of judgements of each kind since the previous stage.</summary>
     AnalyticsEventDynamicTO DescribeStage(int stage, in Totals totals)
     {
         var late = totals.Late - last.Late;
@@ -143,10 +143,10 @@ public sealed class KestrineRhythmGameAnalytics : IDiDestroyedHandler
         return report;
     }
 
-    /// <summary>Reports a step of a tutorial during the song.</summary>
+    /// <summary>Reports that a step of a tutorial was reached during the song.</summary>
     public void TrackTutorial(int phase, string name) => Track(new(phase, name, ScoreType.None));
 
-    /// <summary>Reports a note that a tutorial has counted.</summary>
+    /// <summary>Reports a note that was counted by a tutorial.</summary>
     public void TrackTutorialHit(int count, ScoreType hit) => Track(new(count + FirstCountedPhase, null, hit));
 
     void Track(TutorialStep step)

@@ -3,35 +3,38 @@ using Kestrine.Play.Flow.Tutorials;
 namespace Kestrine.Play.Flow;
 
 /// <summary>
-/// What has gone wrong since the last frame, shown on the track at once. What comes of it, lost points, a rewind or the end of the song,
-/// is for the controller to say.
+/// Collects the player's mistakes since the last frame, and shows them on the track. The game controller then decides whether the song
+/// goes on, is rewound or ends.
 /// </summary>
 public sealed class Misses(
     GameScoring gameScoring, GameBehaviourController gameBehaviourController, GameBehaviourOptions options, StreakAnnouncer streak,
     RhythmGameHUD hud, RhythmGameAccuracyFeedback accuracyFeedback, TrackViewBendyRhythmGame trackView, RhythmGameAsset rhythmGameAsset,
     BeatmapInstance beatmapInstance, GameInputLogger inputLogger, VantorFactory vantorFactory, GameConfig gameConfig)
 {
-    /// <summary>The number of markers created in advance. More are created if the player misses more often at the same time.</summary>
+    /// <summary>The number of markers created in advance. If more are needed at the same time, they are created then.</summary>
     const int maxNumMissInteractions = 5;
 
     readonly List<MissInteractionVisual> markers = new(maxNumMissInteractions);
 
-    /// <summary>Notes that were due when a touch hit none of them.</summary>
+    /// <summary>The notes that were due when a touch hit no note.</summary>
     public List<Interaction> ForTouch { get; } = new(10);
     public List<Interaction> LeftScreen { get; } = new(10);
-    /// <summary>Swipes that were begun and not finished.</summary>
+    /// <summary>Swipes that were begun but not finished.</summary>
     public List<Interaction> ForIncompleteMovement { get; } = new(10);
-    /// <summary>The song time of the first mistake.</summary>
+    /// <summary>The song time to which the track is rewound to show the player's mistake.</summary>
     public double FailTime { get; private set; } = double.MaxValue;
 
     public Interaction? LastFailedInteraction =>
         ForTouch.FirstOrDefault() ?? LeftScreen.FirstOrDefault() ?? ForIncompleteMovement.FirstOrDefault();
-    /// <summary>A touch hit nothing.</summary>
+    /// <summary>Whether a touch has hit no note.</summary>
     public bool MissedAllInteractions { get; private set; }
     public bool ShouldEnterRewindForMissState => options.RewindOnMiss && LeftScreen.Count > 0;
     public bool ShouldEnterFailState =>
         options.FailOnWrongTap && MissedAllInteractions || options.FailOnMiss && LeftScreen.Count + ForIncompleteMovement.Count > 0;
-    /// <summary>Where notes can't be missed, the player is told that a swipe wasn't finished, and may try it again.</summary>
+    /// <summary>
+    /// Whether to tell the player that a swipe wasn't finished, and to let them try it again. False if an unfinished swipe counts as a miss
+    /// or ends the song.
+    /// </summary>
     public bool ShouldCommunicateInteractionIncomplete =>
         !gameBehaviourController.SoftFailEnabled && !options.FailOnMiss && ForIncompleteMovement.Count > 0;
 
@@ -67,7 +70,7 @@ public sealed class Misses(
         trackView.LanesFeedback!.HighlightMissLane(note.Info.FirstLaneIndex, time, rhythmGameAsset.InteractionMissedLaneFeedbackColor);
     }
 
-    /// <summary>Where notes can be missed, a swipe that was only begun is a miss like any other.</summary>
+    /// <summary>Called for a swipe that was begun but not finished. If songs continue after misses, this counts as a miss.</summary>
     public void FailedToCompleteInteractionMovement(Interaction note)
     {
         FailTime = Math.Min(FailTime, note.Info.StartExecuteTime);
@@ -76,7 +79,7 @@ public sealed class Misses(
         if (gameBehaviourController.SoftFailEnabled) Count(note, note.Info.StartExecuteTime);
     }
 
-    /// <summary>A finger came down where no note could take it. A marker stays there, and moves on with the song.</summary>
+    /// <summary>Called when a touch hits no note. Shows a marker there, which moves on with the track.</summary>
     public void FailedToHitAnyInteraction(double songTime, double touchedTime, float offsetFromSpline, int lane)
     {
         ShowMarker(songTime, touchedTime, offsetFromSpline);
@@ -96,7 +99,9 @@ public sealed class Misses(
         accuracyFeedback.ShowMissedFeedback();
     }
 
-    /// <summary>A loop, since a lambda would be allocated in the middle of a song.</summary>
+    /// <summary>
+    /// Returns a marker that isn't in use, or creates one. The loop replaces a lambda, which would allocate memory in the middle of a song.
+    /// </summary>
     MissInteractionVisual GetFreeMarker()
     {
         foreach (var marker in markers)
@@ -121,7 +126,7 @@ public sealed class Misses(
         ResetFailState();
     }
 
-    /// <summary>Gives up the missed notes: the song goes on without them.</summary>
+    /// <summary>Lets the song go on after misses. The missed notes fade, and the stars and tiles that they carry are lost.</summary>
     public void LetPass(double songTime)
     {
         foreach (var note in LeftScreen) note.InteractionHasSoftFailed(songTime);

@@ -2,7 +2,7 @@ using System.Runtime;
 
 namespace Kestrine.Play.Flow;
 
-/// <summary>While the song is played, the collector stays out of its way; it works in every other state.</summary>
+/// <summary>Makes the garbage collector avoid long pauses while a song is played.</summary>
 public sealed class NoGarbageCollectionDuringGamePlay : IDiDestroyedHandler
 {
     readonly EventBus eventBus;
@@ -29,7 +29,7 @@ public sealed class NoGarbageCollectionDuringGamePlay : IDiDestroyedHandler
             case GameControllerState.Playing when before == null:
                 before = GCSettings.LatencyMode;
                 GCSettings.LatencyMode = GCLatencyMode.SustainedLowLatency;
-                // It still collects, but avoids long pauses.
+                // In fact the collector still runs, but it avoids long pauses.
                 Logger.Info("GC: GarbageCollector disabled");
                 break;
             case GameControllerState.Playing or GameControllerState.WaitingForInputOnInteractions or GameControllerState.RewindForMiss:

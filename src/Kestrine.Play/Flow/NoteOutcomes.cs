@@ -73,7 +73,7 @@ public sealed class NoteOutcomes(
     public void StartMissed(Interaction note, double time)
     {
         misses.FailedToHitInteraction(note);
-        // A finger that came for a swipe may still be down. The light fades from the current time on, since the note was lost before.
+        // The finger may still be down, and its lane lit. The light fades from the current time on, since the time of the miss has passed.
         LaneLights.StopHighlight(note.TouchFingerId, progress.SongTime);
     }
 
@@ -92,7 +92,7 @@ public sealed class NoteOutcomes(
         else if (data.Type == CollectableType.TotaliserEvent) totaliserEventTilesSystem.Collected(data);
     }
 
-    /// <summary>Missing the star doesn't keep the player from reaching the checkpoint.</summary>
+    /// <summary>The player reaches the checkpoint even if its star was missed.</summary>
     public void CollectableMissed(CollectableCollectionData data)
     {
         if (data.Type == CollectableType.CheckPointStar) ReachCheckpoint(data);
@@ -116,7 +116,7 @@ public sealed class NoteOutcomes(
         hud.MarkScoreDirtyForNextFrame();
     }
 
-    /// <summary>Silent when the hit was too far off.</summary>
+    /// <summary>Plays the sound of a hit, unless the hit was much too early or too late.</summary>
     void PlaySound(in ScoreInteractionResult result, SoundType sound)
     {
         if (!notes.IsSkipped(result.Interaction!) && IsTimeWithinPositiveAudioThreshold(result.TimeFromPerfect))

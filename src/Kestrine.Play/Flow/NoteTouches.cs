@@ -3,7 +3,8 @@ using Kestrine.Play.Flow.Tutorials;
 namespace Kestrine.Play.Flow;
 
 /// <summary>
-/// Gives each finger to the note that it means. A finger belongs to one note at a time; notes that only watch it may claim it later.
+/// Assigns each finger to the note that the player wants to hit. A note can also be interested in a finger without being hit yet. If the
+/// finger then moves in the right way, the note claims it.
 /// </summary>
 public sealed class NoteTouches(
     PlayProgress progress, InputController inputController, VisibleInteractions visibleInteractions,
@@ -13,15 +14,15 @@ public sealed class NoteTouches(
     DeviceProfile deviceProfile, GameConfig gameConfig, FeatureFlags featureFlags,
     GameInputLogger inputLogger, [Inject(Optional = true)] TouchBugDataRecorder? touchBugs) : InputListener
 {
-    /// <summary>What one finger is doing.</summary>
+    /// <summary>The notes that one finger holds or may hold.</summary>
     sealed class TouchInputWrapper
     {
         public TouchInput? TouchInput;
         public Interaction? InteractionClaimingTouch;
-        /// <summary>The other note of a chord, to which the finger may slide.</summary>
+        /// <summary>The other note of a chord, to which the finger may slide. Null if there is none.</summary>
         public Interaction? AdjacentInteractionInOtherLane;
         public readonly List<Interaction> InterestedInteractions = new(10);
-        /// <summary>More than one where a mouse stands for all fingers of a chord.</summary>
+        /// <summary>The notes that the finger holds. A mouse can hold several, since it replaces all fingers of a chord.</summary>
         public readonly List<Interaction> ClaimedInteractions = new(3);
 
         public void Reset()
@@ -41,7 +42,7 @@ public sealed class NoteTouches(
 
     const string TimestampChannel = "TouchTimestamp";
 
-    // Kept in fields, since creating a delegate during play would allocate.
+    // These delegates are kept in fields, since creating them during a play would allocate memory.
     readonly Func<Interaction, TouchInput, double, bool>
         claimsDragStart = static (note, touch, time) => note.ShouldClaimTouchOnDragStart(touch, time),
         claimsDragUpdate = static (note, touch, time) => note.ShouldClaimTouchOnDragUpdate(touch, time),
@@ -50,7 +51,10 @@ public sealed class NoteTouches(
     readonly Dictionary<int, TouchInputWrapper> gameplayTouchesByFingerId = [];
     readonly List<Interaction> interactionsRelevantToTouch = new(100);
 
-    /// <summary>Whether a finger holds a note. The same hand may then touch a button by accident, which the mouse can't.</summary>
+    /// <summary>
+    /// Whether a finger holds a note. The same hand may then touch a button by accident. A mouse can't do this, so it doesn't count as a
+    /// finger here.
+    /// </summary>
     public bool AreTouchesCurrentlyOnInteractions
     {
         get
@@ -62,7 +66,7 @@ public sealed class NoteTouches(
         }
     }
 
-    /// <summary>In this frame, anywhere on the screen.</summary>
+    /// <summary>Whether a finger has touched the screen in this frame, on the track or elsewhere.</summary>
     public static bool HasTouchDownHappened()
     {
         foreach (var touch in Input.Touches)
@@ -77,13 +81,13 @@ public sealed class NoteTouches(
         return false;
     }
 
-    /// <summary>Notes that a finger holds at this moment.</summary>
+    /// <summary>The notes that fingers hold at this moment.</summary>
     IEnumerable<Interaction> HeldNotes =>
         from finger in gameplayTouchesByFingerId.Values
         where finger is { TouchInput: not null, InteractionClaimingTouch.LogicComplete: false }
         select finger.InteractionClaimingTouch;
 
-    /// <summary>Resets notes whose fingers were lifted while the song stood still: they have to be played again.</summary>
+    /// <summary>Resets the notes whose fingers were lifted while the song was stopped, since they have to be played again.</summary>
     public void ResetAbandonedNotes()
     {
         foreach (var note in visibleInteractions.Notes.ToArray())
@@ -105,7 +109,7 @@ public sealed class NoteTouches(
         inputController.LaneKeys = null;
     }
 
-    /// <summary>Forgets what the fingers are doing, so that none holds a note any more.</summary>
+    /// <summary>Releases all notes from the fingers that hold them.</summary>
     public void ResetInputListener()
     {
         foreach (var finger in gameplayTouchesByFingerId.Values) finger.Reset();
@@ -172,8 +176,8 @@ public sealed class NoteTouches(
     }
 
     /// <summary>
-    /// The song time at which the finger acted, not at which the game hears of it. It counts for touches, moves and swipes; for the start
-    /// of a drag and a lifted finger, the present song time does.
+    /// Returns the song time at which the finger touched the screen or moved. The game processes the touch a little later. When a drag
+    /// starts or a finger is lifted, the current song time is used instead.
     /// </summary>
     double GetTimeOf(TouchInput touch) =>
         gameInteractionData.ApplyTouchTimestampOffsets ? progress.SongTime - touch.LastSystemTimeDelta : progress.SongTime;
@@ -221,14 +225,17 @@ public sealed class NoteTouches(
         if (claimed is TapInteraction)
             touchBugs?.TapComplete(Math.Abs(progress.SongTime - claimed.Info.StartExecuteTime) - Math.Abs(
                 progress.SongTime - touch.LastSystemTimeDelta - claimed.Info.StartExecuteTime));
-        // Between the strict and the lenient start of the hit zone a touch is neither a hit nor a miss.
+        // The hit zone has a strict and a lenient start. A touch between them is neither a hit nor a miss.
         if (claimed != null || finger.InterestedInteractions.Count > 0 || place.SplineProgress > strictStart) return;
         if (IsKeyChange(touch)) return;
         inputLogger.TouchFailedToHitInteraction(touch, lane);
         TouchMissed(place, lane, songTime, earliest!.Info.StartBeatIndex);
     }
 
-    /// <summary>Plays a note for which the song has waited, wherever the touch is: a mouse has only one finger for a chord.</summary>
+    /// <summary>
+    /// Starts a note at which the song has waited. The finger needn't be on this note: a mouse has only one finger, which holds all notes
+    /// of a chord.
+    /// </summary>
     public void StartTouch(TouchInput touch, Interaction note, double songTime)
     {
         if (!note.OnTouchStart(touch, songTime, songTime)) return;
@@ -245,7 +252,7 @@ public sealed class NoteTouches(
         Interaction? earliest = null;
         foreach (var note in visibleInteractions.Notes)
         {
-            // Finished notes stay on the screen for a moment.
+            // Finished notes are still visible for a moment, but can't be hit.
             if (note.IsBeingHandled || note.LogicComplete
                 || gameBehaviourController.IsInteractionBlockedByOverlay(note, songTime)) continue;
             interactionsRelevantToTouch.Add(note);
@@ -280,7 +287,7 @@ public sealed class NoteTouches(
         return null;
     }
 
-    /// <summary>The song time at which this point of the track reaches the perfect line.</summary>
+    /// <summary>Returns the song time at which a note at this point of the track will reach the perfect line.</summary>
     double GetTouchPointTime(Interaction note, float splineProgress, double songTime) =>
         songTime + (track.SplineProgressOfPerfect - splineProgress) / note.SplineProgressPerSecond;
 
@@ -303,7 +310,7 @@ public sealed class NoteTouches(
             songTime, GetSongTimeForSplineProgress(songTime, place.SplineProgress), place.DistanceFromSpline, lane);
     }
 
-    /// <summary>Whether the touch would have counted under the more lenient rule, which also accepts taps just below a tile.</summary>
+    /// <summary>Whether the touch would have been a hit under a more lenient rule, which also accepts taps just below a tile.</summary>
     bool IsInLenientHitZone(in TrackTouchResults place, int lane, double songTime)
     {
         foreach (var note in interactionsRelevantToTouch)
@@ -329,7 +336,10 @@ public sealed class NoteTouches(
         return gameplayTouchesByFingerId[id] = new();
     }
 
-    /// <summary>The note that has the finger, or the first of those that watch it and now want it.</summary>
+    /// <summary>
+    /// Returns the note that the finger holds. If there is none, the finger is given to the first interested note for which
+    /// <paramref name="wants"/> returns true.
+    /// </summary>
     Interaction? GetOwner(TouchInputWrapper finger, double songTime, Func<Interaction, TouchInput, double, bool> wants)
     {
         if (finger.InteractionClaimingTouch is { } owner) return owner;
@@ -367,8 +377,8 @@ public sealed class NoteTouches(
     // Keys
 
     /// <summary>
-    /// Where a finger would hit a lane's notes on time. Null once the song is over, and where something else lies over the track: keys
-    /// would press that.
+    /// Returns the point on the screen where a finger would hit a lane's notes on time. The lane's key acts like a touch at this point.
+    /// Returns null while notes can't be hit, or if an interface element covers the point, since the key would press that element.
     /// </summary>
     Vector2? GetScreenPositionOfLane(int lane)
     {
@@ -380,7 +390,8 @@ public sealed class NoteTouches(
     }
 
     /// <summary>
-    /// Returns the lane of the next swipe, or -1. Before the song it is always -1, since the arrow keys then lead from button to button.
+    /// Returns the lane of the next swipe, or -1 if there is none. Always returns -1 before the song, when the arrow keys move between
+    /// buttons.
     /// </summary>
     int FindLaneToSwipe()
     {
@@ -396,7 +407,7 @@ public sealed class NoteTouches(
         gameplayTouchesByFingerId[finger].InteractionClaimingTouch is SwitchInteraction { LogicComplete: false };
 
     /// <summary>
-    /// Whether a key was pressed to follow a ribbon. While a ribbon is held, the keys of the lanes to which it leads mean no other note.
+    /// Whether a key was pressed to follow a ribbon. While keys hold a ribbon, a pressed key that hits no note isn't a mistake.
     /// </summary>
     bool IsKeyChange(TouchInput touch)
     {

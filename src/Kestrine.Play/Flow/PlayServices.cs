@@ -1,8 +1,8 @@
 namespace Kestrine.Play.Flow;
 
 /// <summary>
-/// Binds what a play's context needs for its notes, their score and their track. The context still has to bind the <see cref="GameSetup"/>,
-/// the listener and the visuals of notes, and the class that casts touches onto the track.
+/// Binds the services for a play's notes, score and track. The caller's context still has to bind the <see cref="GameSetup"/>, the notes'
+/// listener, their visuals, and the class that finds the touched point of the track.
 /// </summary>
 public static class PlayServices
 {
@@ -10,7 +10,7 @@ public static class PlayServices
     {
         container.Bind<Signal<RhythmGameDataChange_Event>>().Lazy();
         container.Bind<Signal<VisualIntensityChange_Event>>().Lazy();
-        // Not lazy: nobody asks for these, they listen to events from the start.
+        // The notifiers aren't lazy: no other class resolves them, but they have to listen to events from the start.
         container.Bind<RhythmGameDataChangeNotifier>();
         container.Bind<VisualIntensityChangeNotifier>();
         container.Bind<TrackSplineData>().Lazy();

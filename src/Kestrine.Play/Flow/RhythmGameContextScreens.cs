@@ -1,7 +1,7 @@
 namespace Kestrine.Play.Flow;
 
 /// <summary>
-/// The screens of a play. They and its controller depend on each other, so they belong to the same context. Features add further ones.
+/// The screens of a play. They and the game controller depend on each other, so they are in the same context. Features add more screens.
 /// </summary>
 public sealed class RhythmGameContextScreens : ContextScreens
 {

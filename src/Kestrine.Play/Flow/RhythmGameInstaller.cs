@@ -2,7 +2,7 @@ using Kestrine.Play.Flow.Tutorials;
 
 namespace Kestrine.Play.Flow;
 
-/// <summary>What one play has. Its objects come from templates and end with it.</summary>
+/// <summary>Binds everything that belongs to one play. The objects are created from templates, and destroyed when the play ends.</summary>
 public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
 {
     public void InstallTo(DiVantorContainer container)
@@ -74,12 +74,14 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         container.Bind<ScreenSpaceRenderingDuringGamePlay>();
         container.Bind<GameInputLogger>();
         container.Bind<GameInputController>();
-        // Before the next one, which pauses uploads when the song begins.
+        // When the song begins, the tracker uploads earlier reports, and then the analytics pause uploads. So the tracker is bound first.
         container.Bind<RhythmGamePerformanceTracker>();
         container.Bind<KestrineRhythmGameAnalytics>();
     }
 
-    /// <summary>The templates that a play can't begin without. Those in bundles are loaded before.</summary>
+    /// <summary>
+    /// Returns the templates that a play needs. If a template is in an asset bundle, it has to be loaded before the play is created.
+    /// </summary>
     public static VantorAsset?[] GetTemplates(GameConfig config) =>
     [
         config.GameplayAssets.GameCamera, config.GameplayAssets.RhythmGameMaterialProvider, config.GameModeTemplates.TrackViewBendy,
@@ -101,7 +103,8 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
     }
 
     /// <summary>
-    /// The camera's template contains an asset. If the configuration names another one, that replaces it, but may use its camera.
+    /// Creates the play's camera with its <see cref="RhythmGameAsset"/>. If the configuration names a separate template for the asset, that
+    /// asset is used instead. It gets the play's camera if it has none of its own.
     /// </summary>
     static RhythmGameAsset MakeAsset(DiVantorContainer container, GameConfig config)
     {
@@ -113,7 +116,8 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
     }
 
     /// <summary>
-    /// Creates the track with everything that lies on it. Separate templates that the configuration names replace the track's own.
+    /// Creates the track with everything on it. If the configuration names separate templates for parts of the track, these replace the
+    /// track's own.
     /// </summary>
     static TrackViewBendyRhythmGame MakeTrack(DiVantorContainer container, GameModeTemplates templates)
     {
@@ -136,7 +140,9 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
     static T? MakeNamed<T>(DiVantorContainer container, VantorAsset? template, SceneObject parent) where T : Component =>
         FindOriginal(template) is { } original && original ? container.InstantiateAndInject(original, parent).GetInChildren<T>(true) : null;
 
-    /// <summary>Binds a part of the interface on the canvas, and destroys it with the play, which the canvas outlives.</summary>
+    /// <summary>
+    /// Binds a part of the interface on the canvas. The canvas outlives the play, so the part is destroyed separately when the play ends.
+    /// </summary>
     static DiBindingChain<T> BindOnCanvas<T>(DiContainer container, VantorAsset? template, Func<GameCanvas, UIRect> getLayer)
         where T : Component => container.Bind<T>().FromMethod(resolving =>
         {

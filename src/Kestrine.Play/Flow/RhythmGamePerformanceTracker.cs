@@ -3,7 +3,7 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Play.Flow;
 
-/// <summary>Says when a play begins and ends, for the reports on how well the game runs.</summary>
+/// <summary>Reports when a play begins and ends, so that the game's performance can be recorded for each play.</summary>
 public sealed class RhythmGamePerformanceTracker : IDiDestroyedHandler
 {
     [Inject] readonly EventBus eventBus = null!;
@@ -11,19 +11,19 @@ public sealed class RhythmGamePerformanceTracker : IDiDestroyedHandler
     [Inject] readonly KestrinePerformanceAnalytics performanceAnalytics = null!;
     [Inject] readonly KestrinePerformanceTesting performanceTesting = null!;
     [Inject] readonly IMorvicPlayerData playerData = null!;
-    /// <summary>Only where there is a server.</summary>
+    /// <summary>Null if there is no server.</summary>
     [Inject(Optional = true)] readonly KestrineSessionAnalytics? sessionAnalytics = null;
 
     /// <summary>Null until the song begins.</summary>
     Dictionary<string, string>? customEventData;
-    /// <summary>Whether recording has ended: a play that continues after a fail isn't recorded any more.</summary>
+    /// <summary>Whether recording has ended. It isn't started again if the play continues after a fail.</summary>
     bool endedRecording;
 
     [Inject]
     void Listen()
     {
         eventBus.AddListener<GameControllerStateChangedEvent>(OnGameControllerStateChangedEvent);
-        // How the processor runs is of interest while the play is loaded.
+        // The processor's frequency is recorded from now until the song's intro.
         performanceAnalytics.StartRecordingCpuFreq();
     }
 
@@ -38,7 +38,7 @@ public sealed class RhythmGamePerformanceTracker : IDiDestroyedHandler
         switch (changed.NewState)
         {
             case GameControllerState.TutorialPopups when customEventData != null:
-                // Another try is a play of its own.
+                // Another try counts as a new play.
                 EndRecording();
                 customEventData = null;
                 endedRecording = false;

@@ -4,7 +4,10 @@ namespace Kestrine.Play.Flow;
 
 public static class RhythmGameShared
 {
-    /// <summary>Sets up a beatmap and loads its song, but doesn't play it yet. onComplete is always called.</summary>
+    /// <summary>
+    /// Sets up a beatmap and loads its song, but doesn't play it yet. <paramref name="onComplete"/> is called even if the song can't be
+    /// loaded.
+    /// </summary>
     public static IEnumerator LoadAndSetupBeatmap(
         BeatmapInstance beatmapInstance, BeatmapPlayer beatmapPlayer, BeatmapTemplate beatmapTemplate,
         BeatmapOverrideTemplate? beatmapOverrideTemplate, MusicPlayer musicPlayer, BeatmapInstanceSetup? beatmapInstanceSetup,

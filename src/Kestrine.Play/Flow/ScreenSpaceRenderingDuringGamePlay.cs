@@ -2,10 +2,13 @@ using System.Collections;
 
 namespace Kestrine.Play.Flow;
 
-/// <summary>Where the configuration asks for it, the interface is drawn straight onto the screen while a song is played.</summary>
+/// <summary>Draws the interface straight onto the screen while a song is played, if the configuration says so.</summary>
 public sealed class ScreenSpaceRenderingDuringGamePlay : IDiDestroyedHandler
 {
-    /// <summary>The switch is slow, and the song's first frames are busy.</summary>
+    /// <summary>
+    /// The number of frames before the canvas is drawn straight onto the screen. This change takes long, and the song's first frames are
+    /// slow already.
+    /// </summary>
     const int FramesBeforeSwitch = 5;
 
     readonly EventBus eventBus;

@@ -29,7 +29,7 @@ public sealed class SongRewind(
         yield return Routine.WaitUntil(() => isThere, duration + 1);
     }
 
-    /// <summary>Resumes the music, and ends when it is heard.</summary>
+    /// <summary>Resumes the music, and waits until it is heard.</summary>
     public IEnumerator PlayOn(float from)
     {
         Post(gameConfig.Audio.GameplayUnpause);

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Flow;
 
-/// <summary>Shows how judgements change the streak, and plays the sounds for it.</summary>
+/// <summary>Shows how the streak changes, and plays the sounds for it.</summary>
 public sealed class StreakAnnouncer(
     EventBus eventBus, GameConfig gameConfig, GameScoring gameScoring, RhythmGameHUD hud,
     Signal<UpdateVisualsForStreakMilestone_Event> visuals, Signal<ScoreInteractionResult> results)
@@ -28,16 +28,16 @@ public sealed class StreakAnnouncer(
         Queue(StreakMilestoneChangeType.Reduced);
     }
 
-    /// <summary>Resets what is shown of the streak when a play begins.</summary>
+    /// <summary>Resets the display of the streak when a play begins.</summary>
     public void Reset()
     {
         queued = null;
-        // Set first, since the ring starts from its last count, which may be that of the previous try.
+        // The ring starts at the count that was set last. The old count may belong to the previous try, so the new one is set first.
         hud.SetStreakCount(gameScoring.ScoringStreakTracker.StreakForMultipliers);
         visuals.Dispatch(new(StreakMilestoneChangeType.Init, 0));
     }
 
-    /// <summary>Once a frame. What came last in a frame is shown with the next one.</summary>
+    /// <summary>Called once per frame. If the streak has changed since the previous call, shows the latest change.</summary>
     public void Tick()
     {
         if (queued is not { } change) return;

@@ -1,6 +1,8 @@
 namespace Kestrine.Play.Flow;
 
-/// <summary>Moves the track and all that lies on it on to the song's time. Notes that nobody hits are missed on the way.</summary>
+/// <summary>
+/// Moves the track and everything on it to the current song time. Notes that the player hasn't hit in time become misses.
+/// </summary>
 public sealed class TrackMotion(
     PlayProgress progress, TrackViewBendyRhythmGame trackView, TrackBeatLineView beatLines, TrackAccuracyTargetRhythmGame accuracyTarget,
     GameInteractionController notes, IntroNotes intro, Misses misses, StreakAnnouncer streak)

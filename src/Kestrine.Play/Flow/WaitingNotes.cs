@@ -2,7 +2,9 @@ using Kestrine.Play.Flow.Tutorials;
 
 namespace Kestrine.Play.Flow;
 
-/// <summary>Notes that stand still until a finger rests on each: the two before a song, and those at which a tutorial stops it.</summary>
+/// <summary>
+/// Notes that don't move until a finger rests on each of them: the two before a song, and those at which a tutorial stops the song.
+/// </summary>
 public sealed class WaitingNotes(
     PlayProgress progress, GameBehaviourController gameBehaviourController, TrackViewBendyRhythmGame trackView,
     TrackSplineBeatmapData lanes,
@@ -29,7 +31,7 @@ public sealed class WaitingNotes(
     {
         Clear();
         this.notes.AddRange(notes);
-        // A finger may already hold one note of a chord.
+        // A finger may already hold one of the notes.
         foreach (var note in notes)
             if (note.IsBeingHandled) holds.Add(new(note.TouchFingerId, note));
     }
@@ -58,7 +60,7 @@ public sealed class WaitingNotes(
             if (IsHeld(note) || !WillTakeTouch(note, place)) continue;
             if (touch.FingerId == InputController.MouseFinger)
             {
-                // A mouse has only one finger, which holds the other notes, too.
+                // A mouse has only one finger, so it holds all of the notes at once.
                 foreach (var other in notes)
                     if (!IsHeld(other)) holds.Add(new(touch.FingerId, other));
             }
@@ -67,7 +69,7 @@ public sealed class WaitingNotes(
         }
     }
 
-    /// <summary>Releases a note when its finger slides off it. A finger that leaves the track keeps its notes.</summary>
+    /// <summary>Releases the notes of a finger that has slid off them. A finger that has left the whole track still keeps them.</summary>
     public void Follow(TouchInput touch)
     {
         var place = trackView.GetTouchOnTrack(touch.LastPosition);

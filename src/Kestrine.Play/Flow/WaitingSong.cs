@@ -13,8 +13,8 @@ public sealed class WaitingSong(
 
     /// <summary>Rewinds the song to the missed notes, which can then be played as if they hadn't been missed.</summary>
     /// <remarks>
-    /// A hold that was released far too early still lies ahead, and other notes may come before it. The song waits for the earliest of them
-    /// all, at the perfect line: the tutorial overlay covers the track further up, and notes there take no touches.
+    /// The song then waits at the earliest note that hasn't been played. This isn't always the missed note: a hold can be touched and
+    /// released too early while the note before it is still to come.
     /// </remarks>
     public IEnumerator GoBackToMissedNotes()
     {
@@ -23,7 +23,7 @@ public sealed class WaitingSong(
         var target = open.Min(static note => note.Info.StartExecuteTime);
         yield return new WaitSeconds(1);
         yield return rewind.Rewind((float)target, 1);
-        // A rewind never runs forwards, so a target that lies ahead is set here.
+        // The rewind can only move backwards, so a later target is set here.
         beatmapPlayer.HoldAt(target);
         foreach (var note in misses.LeftScreen) note.BringBack(target);
         WaitFor(open.FindAll(note => note.Info.StartExecuteTime == target), target);
@@ -36,7 +36,7 @@ public sealed class WaitingSong(
         waitingNotes.WaitFor(notes);
     }
 
-    /// <summary>Finds the next notes that begin together.</summary>
+    /// <summary>Finds the notes at which the song will stop: the next ones that begin at the same time.</summary>
     void SetupBlockAndDrop(double songTime)
     {
         foreach (var note in notes.Interactions)
@@ -48,7 +48,7 @@ public sealed class WaitingSong(
     }
 
     /// <summary>
-    /// Stops the song at the next notes if a tutorial has asked for it, and returns true. It isn't stopped if they are hit in time.
+    /// Stops the song at the next notes if a tutorial has asked for it, unless they are hit in time. Returns whether the song was stopped.
     /// </summary>
     public bool TryStop(double songTime)
     {
@@ -94,6 +94,6 @@ public sealed class WaitingSong(
 
     public void NeverStop() => options.BlockAndStop = false;
 
-    /// <summary>Forgets the notes to stop at. Called when the play's notes are replaced.</summary>
+    /// <summary>Clears the list of notes at which the song would stop. Called when the play's notes are replaced.</summary>
     public void Reset() => interactionsToStopOn.Clear();
 }

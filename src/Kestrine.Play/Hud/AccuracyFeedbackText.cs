@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Hud;
 
-/// <summary>One judgement's word, laid out before the play so that showing it costs nothing.</summary>
+/// <summary>The word for one judgement. Its text is laid out before the play, so that showing it takes no time during the song.</summary>
 public sealed class AccuracyFeedbackText : Component
 {
     [Authored] TamberText Text = null!;

@@ -1,8 +1,8 @@
 namespace Kestrine.Play.Hud;
 
 /// <summary>
-/// Says how good a touch was, and how long the streak is. Of several results in a burst, the last is shown, two frames after the first; a
-/// miss takes precedence.
+/// Shows a word for how well a note was hit, and the length of the streak. Judgements are collected for two frames, and only the last one
+/// is shown. If a note was missed in these frames, the word for the miss follows in the next frame.
 /// </summary>
 public sealed class AccuracyFeedbackView : Component
 {
@@ -92,7 +92,7 @@ public sealed class AccuracyFeedbackView : Component
         feedbackTextPrefab.Object.Active = false;
     }
 
-    /// <summary>Prepares the letters, since drawing one for the first time takes longer than a frame of a play should.</summary>
+    /// <summary>Prepares the glyphs, since drawing one for the first time takes too long for a frame of a song.</summary>
     void PrepareLetters()
     {
         const string Common = "0123456789.,x×+!?ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
@@ -102,12 +102,12 @@ public sealed class AccuracyFeedbackView : Component
     }
 
     /// <summary>
-    /// Lays out all texts that a milestone may show: the notes since the streak's start, or since a miss that set it back to an earlier
-    /// milestone.
+    /// Lays out the texts for all lengths of the streak that can be shown at a milestone. If the streak was set back to an earlier
+    /// milestone, its length is counted from there.
     /// </summary>
     void PrepareStreaks()
     {
-        // The longest first, so that no later one makes a buffer grow.
+        // The longest text comes first, so that no later one enlarges a buffer.
         WriteStreak(9999, 9999.9f);
 
         var milestones = scoringUtils.GetStreakDataForCurrentBeatmapDifficulty() ?? [];
@@ -187,7 +187,7 @@ public sealed class AccuracyFeedbackView : Component
 
     public float MasterAlpha { get => mainFader.Alpha; set => mainFader.Alpha = value; }
     public float StreakAlpha { get => streakCanvasGroup.Alpha; set => streakCanvasGroup.Alpha = value; }
-    /// <summary>The alpha of the word that is shown; 0 if there is none.</summary>
+    /// <summary>The alpha of the word for the latest judgement, or 0 if there is none.</summary>
     public float FeedbackAlpha
     {
         get => activeFeedbackText ? activeFeedbackText.Alpha : 0;
@@ -197,7 +197,7 @@ public sealed class AccuracyFeedbackView : Component
         }
     }
 
-    /// <param name="bonus">0 if the player hasn't scored yet. Then no number is shown.</param>
+    /// <param name="bonus">The points for the stage. If they are 0, no number is shown.</param>
     public void ShowStageComplete(int stage, int bonus)
     {
         if (RhythmGameHUDUtils.GetCheckpointTitleLoc(stage, gameSetup.BeatMap, gameConfig.TopOfFunnelConfig) is not { } title) return;
@@ -229,7 +229,7 @@ public sealed class AccuracyFeedbackView : Component
         if (queuedFrame < Time.FrameCount) ShowQueued();
     }
 
-    /// <summary>Returns true in the frame in which the time is up.</summary>
+    /// <summary>Advances the timer. Returns true in the frame in which it expires.</summary>
     static bool CountDown(ref float timer)
     {
         if (timer < 0) return false;
@@ -269,7 +269,7 @@ public sealed class AccuracyFeedbackView : Component
         if (!activeFeedbackText) return;
         activeFeedbackText.SetVisible(true);
         activeFeedbackText.Play();
-        // A different word fades in anew, unless the previous one was still fading: then it continues from that alpha.
+        // A new word fades in from 0. If the previous word was still fading, the new one continues from its alpha instead.
         if (activeFeedbackText != previous && word.Alpha == 1) word.Jump(visible: false);
         else activeFeedbackText.Alpha = word.Alpha;
         word.Fade(true, textFadeInTime);

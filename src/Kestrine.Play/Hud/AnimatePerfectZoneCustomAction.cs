@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Hud;
 
-/// <summary>Slides in, or out, the bar at which notes are due.</summary>
+/// <summary>Slides the perfect bar in or out. Notes have to be hit at this bar.</summary>
 public class AnimatePerfectZoneCustomAction : LerpCustomAction
 {
     [Inject(Optional = true)] readonly TrackAccuracyTargetRhythmGame? viewOfPlay = null;
@@ -8,14 +8,17 @@ public class AnimatePerfectZoneCustomAction : LerpCustomAction
     [Authored] TrackAccuracyTargetRhythmGame? trackAccuracyTargetView = null;
     [Authored] bool animateIn = true;
 
-    /// <summary>The bar to animate: by default the play's. A loading screen is created before the play, and gets its bar later.</summary>
+    /// <summary>
+    /// The perfect bar to animate. By default, this is the bar of the current play. It has to be set for animations that are created before
+    /// the play, such as those of a loading screen.
+    /// </summary>
     public TrackAccuracyTargetRhythmGame? TrackAccuracyTargetView
     {
         get => trackAccuracyTargetView ? trackAccuracyTargetView : viewOfPlay;
         set => trackAccuracyTargetView = value;
     }
 
-    /// <summary>From 0 (hidden) to 1 (fully shown).</summary>
+    /// <summary>How much of the bar is shown, from 0 to 1.</summary>
     public float Value { get; private set; }
     public float From => animateIn ? 0 : 1;
     public float To => 1 - From;
@@ -37,7 +40,7 @@ public class AnimatePerfectZoneCustomAction : LerpCustomAction
     protected virtual void Apply(TrackAccuracyTargetRhythmGame view, float value) => view.PerfectZoneLerpValue = value;
 }
 
-/// <summary>Slides in, or out, the hollow that the bar lies in.</summary>
+/// <summary>Slides the indentation around the perfect bar in or out.</summary>
 public sealed class AnimatePerfectZoneIndentCustomAction : AnimatePerfectZoneCustomAction
 {
     protected override void Apply(TrackAccuracyTargetRhythmGame view, float value) => view.PerfectZoneIndentLerpValue = value;

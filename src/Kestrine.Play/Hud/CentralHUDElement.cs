@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Hud;
 
-/// <summary>Puts objects where the circle of the HUD is.</summary>
+/// <summary>Moves objects to the position of the HUD's circle.</summary>
 public sealed class CentralHUDElement : Component
 {
     [Inject] readonly GameConfig gameConfig = null!;

@@ -3,7 +3,7 @@ using Kestrine.Game.Widgets;
 namespace Kestrine.Play.Hud;
 
 /// <summary>
-/// Tells what the player loses by ending an event's song early: one of the event's plays, or all that was collected in the song.
+/// Tells players what they lose if they end an event's song early: one of their tries in the event, or everything collected in the song.
 /// </summary>
 public sealed class EventPlayAddon : BasicRefreshAddon
 {

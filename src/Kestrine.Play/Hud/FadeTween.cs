@@ -2,13 +2,13 @@ using Vantor.Animation;
 
 namespace Kestrine.Play.Hud;
 
-/// <summary>Fades something in or out. A change of direction continues from the present opacity.</summary>
+/// <summary>Fades something in or out. If the direction changes during a fade, it continues from the current opacity.</summary>
 public sealed class FadeTween : ITimeBasedTweenerChangeListener
 {
     readonly TimeBasedTweener tweener;
     readonly Action<float> show;
 
-    /// <param name="show">Takes the alpha.</param>
+    /// <param name="show">Called with each new alpha, to apply it.</param>
     public FadeTween(Action<float> show, bool visible)
     {
         tweener = new(this);
@@ -40,7 +40,7 @@ public sealed class FadeTween : ITimeBasedTweenerChangeListener
     void ITimeBasedTweenerChangeListener.TimeBasedTweenerComplete(TimeBasedTweener tweener) { }
 }
 
-/// <summary>Makes something large at once and lets it settle.</summary>
+/// <summary>Enlarges an object at once, and then shrinks it back to its normal size.</summary>
 public sealed class PulseTween : ITimeBasedTweenerChangeListener
 {
     readonly TimeBasedTweener tweener;

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Hud;
 
-/// <summary>Lets an animation fade in or flash the intro's notes, and allow the song to begin.</summary>
+/// <summary>A step of an animation that fades in the intro's notes, lets them flash, or allows the song to begin.</summary>
 public sealed class GameControllerAnimAction : UIAnimCustomActionComponent
 {
     [Inject(Optional = true)] readonly IIntroNotes? notes = null;

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Hud;
 
-/// <summary>Lets an animation's step show the tutorial overlay, or hide it if an earlier step or animation has shown it.</summary>
+/// <summary>A step of an animation that shows the tutorial overlay, or hides the overlay if an animation has shown it.</summary>
 public sealed class GameOverlayAnimAction : UIAnimCustomActionComponent
 {
     [Authored] bool showOverlay = true, fastOverlay = false;

@@ -2,11 +2,11 @@ namespace Kestrine.Play.Hud;
 
 public enum IntroInteractionSpecifier { ALL, LEFT, RIGHT }
 
-/// <summary>The two notes that are held to begin a song; the intro's animation brings them in.</summary>
+/// <summary>The two notes that the player holds to begin a song. The intro's animation shows them.</summary>
 public interface IIntroNotes
 {
     void SetIntroInteractionAlpha(float value);
     void SetIntroInteractionFlash(IntroInteractionSpecifier which, float value);
-    /// <summary>From now on the song begins when both notes are held.</summary>
+    /// <summary>Lets the song begin as soon as the player holds the intro notes.</summary>
     void AllowGameStart();
 }

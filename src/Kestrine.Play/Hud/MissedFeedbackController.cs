@@ -11,7 +11,7 @@ public enum MissedFeedbackType
 
 public readonly record struct MissedFeedbackData(FlickDirection FlickDirection, MissedFeedbackType MissedFeedbackType);
 
-/// <summary>Finds the words for what was missed. New players are told more.</summary>
+/// <summary>Chooses the text that explains a miss. New players get more detailed texts.</summary>
 public sealed class MissedFeedbackController
 {
     public MissedFeedbackData CreateMissedFeedbackData(IReadOnlyList<Interaction> notes) =>

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Hud;
 
-/// <summary>Celebrates a checkpoint where its flag was collected.</summary>
+/// <summary>The effect that is shown where a checkpoint's flag was collected.</summary>
 public sealed class NewCheckpointHUDFeedback : Component
 {
     [Inject] readonly GameCanvas gameCanvas = null!;

@@ -2,12 +2,12 @@ using Quillon.UI.Pools;
 
 namespace Kestrine.Play.Hud;
 
-/// <summary>Flashes where a tile of the event was collected, and goes back to its pool.</summary>
+/// <summary>The flash that is shown where an event's tile was collected. It then returns to its pool.</summary>
 public sealed class PooledTileTappedVfxFeedback : Component
 {
     [Authored] FlowMotion? ani = null;
     [Authored] SpriteRenderer? sprite = null;
-    /// <summary>The flash's height on holds, whose tiles can have any length.</summary>
+    /// <summary>The flash's height on holds. On other notes, the flash is half as high as the tile.</summary>
     [Authored] float fixedHeight = 0.5f;
 
     protected override void OnStarted()

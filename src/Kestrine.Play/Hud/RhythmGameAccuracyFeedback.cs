@@ -25,7 +25,7 @@ public sealed class RhythmGameAccuracyFeedback : UIScreen, IStreakFeedback, IRhy
 
     protected override void OnRectChanged() => RefreshForTrack();
 
-    /// <summary>Moves the feedback to a fixed height of the screen, wherever the track lies.</summary>
+    /// <summary>Moves the feedback to a fixed height on the screen, no matter where the track lies.</summary>
     public void RefreshForTrack()
     {
         var height = RhythmGameHUDUtils.AdjustScreenYPositionBasedOnSafeRegions(
@@ -47,7 +47,7 @@ public sealed class RhythmGameAccuracyFeedback : UIScreen, IStreakFeedback, IRhy
         if (processingEnabled) accuracyFeedbackView.UpdateFeedback(scoreType, timing);
     }
 
-    /// <summary>Shows a miss: a touch on a wrong lane or an empty place, or a note that went by or was released.</summary>
+    /// <summary>Shows the word for a miss: a touch that hit no note, or a note that was released too early or not hit at all.</summary>
     public void ShowMissedFeedback()
     {
         if (processingEnabled) accuracyFeedbackView.ShowMissedFeedback();

@@ -2,10 +2,10 @@ using Kestrine.Game.Widgets.Countdowns;
 
 namespace Kestrine.Play.Hud;
 
-// A play for an event has to end before the event does. Only a pause can make it too late.
+// A song that is played for an event has to end before the event does. After too long a pause, it can't be resumed.
 public sealed partial class RhythmGameHUD
 {
-    /// <summary>Seconds by which a song may end after its event.</summary>
+    /// <summary>A song may end up to this many seconds after its expiry time, which lies shortly before the event's end.</summary>
     const double GraceSeconds = 7;
 
     [Inject] readonly GameSetup gameSetup = null!;
@@ -24,7 +24,7 @@ public sealed partial class RhythmGameHUD
     DateTime Now => kestrineTime?.Timestamp ?? default;
     DateTime? LatestResume => songExpiryInfo?.ExpiryTime.AddSeconds(GraceSeconds - SongSecondsLeft());
 
-    /// <summary>Whether it is too late to resume the song: it would end too long after its event.</summary>
+    /// <summary>Whether it is too late to finish the song for its event. It can't be resumed then.</summary>
     public bool HasGonePastExpiryTime => Now > LatestResume;
 
     void SetupExpiry()
@@ -45,7 +45,7 @@ public sealed partial class RhythmGameHUD
         resumeButton.Object.Active = !HasGonePastExpiryTime;
     }
 
-    /// <summary>Shows that the event ended before the song began. The player can only leave.</summary>
+    /// <summary>Shows that the event ended before the song began. The player can only leave then.</summary>
     public void ForceShowAsExpired()
     {
         if (!timeLeftElm) return;
@@ -56,7 +56,7 @@ public sealed partial class RhythmGameHUD
         timeLeftElm.Object.Active = true;
         timeLeftElm.InitialiseWithDebugOffset(Now.AddSeconds(-1));
         isOver = true;
-        // Until now the song's intro has handled the back button.
+        // Until now, the intro's screen has handled the back button.
         backButton?.AddScreen(this);
     }
 }

@@ -3,8 +3,8 @@ using System.Collections;
 namespace Kestrine.Play.Hud;
 
 /// <summary>
-/// Shows the circle with score, checkpoint and multiplier over the play, the pause button and the pause menu. The game controller drives
-/// it, and listens to its buttons.
+/// Shows the pause button, the pause menu, and a circle with the score, the checkpoint and the multiplier. The game controller updates the
+/// HUD, and reacts to its buttons.
 /// </summary>
 public sealed partial class RhythmGameHUD : Component,
     IStreakHud, IGameStreakColorsChangeListener, IRhythmGameDataChangeListener, IRhythmGameTweakablesChangeListener, IBackButtonHandler
@@ -46,14 +46,14 @@ public sealed partial class RhythmGameHUD : Component,
     public bool ShowPauseButton { get => showPauseButton; set => Refresh(ref showPauseButton, value); }
     public bool EnableRestartButton { get => enableRestartButton; set => Refresh(ref enableRestartButton, value); }
 
-    // Life
+    // Setup and clean-up
 
     protected override void OnCreated() => PauseStateRoot.Active = false;
 
     protected override void OnStarted()
     {
         rhythmGameTweakables.AddListener(this, notifyImmediately: true);
-        // The beatmap may have been there before the HUD.
+        // The beatmap may have been set before the HUD was created.
         rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: true);
         gameStreakColorController.AddChangeListener(this, notifyImmediately: false);
         if (!state) return;
@@ -69,14 +69,14 @@ public sealed partial class RhythmGameHUD : Component,
         gameStreakColorController.RemoveChangeListener(this);
     }
 
-    /// <summary>Called once for each play.</summary>
+    /// <summary>Connects the buttons, and hides the HUD for now. Called once for each play.</summary>
     public void Setup()
     {
         Object.SiblingIndex = 0;
         updateScoreAtFrame = 1;
         scoreText.SetLoc(LongestScore);
         scoreText.KeepLayout();
-        // Otherwise chart authors, whose score isn't updated, would keep seeing this one.
+        // The text is cleared for chart authors: their score isn't updated, so the longest possible score would stay visible.
         scoreText.ClearLoc();
 
         ConnectButtons();
@@ -87,17 +87,17 @@ public sealed partial class RhythmGameHUD : Component,
         if (checkpointFeedback) checkpointFeedback.Object.Active = false;
         PauseButtonRoot.Active = false;
         visualsRoot.Active = false;
-        // No restarts in events, since they count each start.
+        // Events count each start of a song, so their songs can't be restarted.
         if (restartButton) restartButton.Object.Active = gameSetup.CanRetry;
         SetupExpiry();
     }
 
     void PlaceCentralHUDArea() => RhythmGameHUDUtils.SetupCentralHUDArea(centralHUDArea, Config);
 
-    /// <summary>The canvas has its final size a frame after the start, and again when the window changes.</summary>
+    /// <summary>Called whenever the window is resized, and one frame after the start, when the canvas gets its size.</summary>
     protected override void OnRectChanged() => PlaceCentralHUDArea();
 
-    /// <summary>For the start, and for another try.</summary>
+    /// <summary>Resets the HUD when a play begins, and for another try.</summary>
     public IEnumerator Reset(bool animateIntro)
     {
         if (animateIntro && animateIn) animateIn.PlayFromStart();
@@ -139,7 +139,7 @@ public sealed partial class RhythmGameHUD : Component,
 
     // Score
 
-    /// <summary>The score's text is written two frames after a change, so that notes hit together cause one update.</summary>
+    /// <summary>Updates the score's text two frames later, so that notes that are hit together cause a single update.</summary>
     public void MarkScoreDirtyForNextFrame()
     {
         if (updateScoreAtFrame < Time.FrameCount) updateScoreAtFrame = Time.FrameCount + 2;
@@ -189,7 +189,7 @@ public sealed partial class RhythmGameHUD : Component,
     {
         beatmapInstance = beatmap;
         if (colorCheckpointLabel) checkpointLabel.Color = beatmap?.SongTemplate.GetCheckpointOutlineColor() ?? Color.White;
-        // Words are laid out now, not in mid-song.
+        // The words are laid out now, since this would take too long in the middle of a song.
         for (var index = beatmap?.BeatmapTemplate.GetStars().Length ?? 0; index >= 0; index--)
         {
             ShowCheckpoint(index);
@@ -210,7 +210,7 @@ public sealed partial class RhythmGameHUD : Component,
         if (IsActiveAndEnabled) collectedStar = (screenPosition, starIndex, Time.FrameCount);
     }
 
-    /// <summary>Its parts are spread over frames, since this happens in the middle of a song.</summary>
+    /// <summary>Celebrates a checkpoint. The steps are spread over several frames, since this happens in the middle of a song.</summary>
     void CelebrateCheckpoint()
     {
         if (collectedStar is not var (place, index, frame)) return;

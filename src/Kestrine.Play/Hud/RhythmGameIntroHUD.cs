@@ -25,38 +25,38 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
 
     [Authored] UIButton quitButton = null!;
     [Authored] UIButton? calibrationButton = null;
-    /// <summary>Skip all tutorials and go to the menu; the second also unlocks all songs. Only for developers.</summary>
+    /// <summary>Buttons for developers: both skip all tutorials and go to the menu, and the second one also unlocks all songs.</summary>
     [Authored] UIButton? skipFtueButton = null, skipFtueAndUnlockAll = null;
     [Authored] SongInfoElement songInfo = null!;
     [Authored] Graphic[] songTintables = [];
     [Authored] GradientCore[] gradientCores = [];
-    /// <summary>Where the cover goes when the song begins.</summary>
+    /// <summary>The position to which the song's cover moves when the song begins.</summary>
     [Authored] SceneObject? albumArtworkAnimTargetPos = null;
     [Authored] FlowMultiToggle thumbState = null!;
     [Authored] TamberText holdHint = null!;
     [Authored] TamberText? previousBestScoreLabel = null;
     [Authored] GradeElement? previousBestScoreGrade = null;
-    /// <summary>Shows the next grade and the score that it requires.</summary>
+    /// <summary>Contains the next grade and the score that is required for it.</summary>
     [Authored] SceneObject? nextMilestone = null;
     [Authored] GradeElement? nextMilestoneGrade = null;
     [Authored] TamberText? nextMilestoneScore = null;
     [Authored] SongStartLeaderboard? startLeaderboard = null;
-    /// <summary>Shows the friend whose score the player has come to beat, instead of the leaderboard.</summary>
+    /// <summary>Shows a friend's score instead of the leaderboard, if the player has started the song to beat this score.</summary>
     [Authored] FriendBragElement_Slimline? friendBragElement = null;
     [Authored] FlowMotion? animateIn = null;
     [Authored] FlowMotion? songIntro = null;
     [Authored] FlowMotion? animateOut = null;
-    /// <summary>Further animations for the song's start. The song doesn't wait until they end.</summary>
+    /// <summary>More animations that are played when the song starts. The song doesn't wait until they end.</summary>
     [Authored] FlowMotion[] animateOutOtherElements = [];
-    /// <summary>Placed where the HUD's circle will be.</summary>
+    /// <summary>Moved to the position that the HUD's circle will have.</summary>
     [Authored] SceneObject? centralHUDArea = null;
-    /// <summary>Shows what is special about this play.</summary>
+    /// <summary>Shows whether the song is deluxe, and whether the player wants to beat a friend's score.</summary>
     [Authored] FlowMultiToggle? toggleState = null;
     /// <summary>The names of toggleState's states.</summary>
     [Authored] string FinalAttemptState = "FinalAttempt", HasFriendBragState = "HasFriendBrag", HasQuestState = "HasQuest",
         IsDeluxe = "IsDeluxe";
 
-    /// <summary>Shows a new player where the thumbs go, once they have waited for a while.</summary>
+    /// <summary>Shows new players where to put their thumbs, if they haven't done so after a while.</summary>
     [Authored] FtueUiElement? thumbFtueUI = null;
 
     double thumbsFtueUIShowTime = double.PositiveInfinity;
@@ -66,7 +66,7 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
 
     public override string AnalayticsTrackingName => "RhythmGameIntro";
 
-    // Which thumb is asked for, and which one is down.
+    // For each thumb: whether the player is asked to put it down, and whether it is down.
     public bool LeftThumbLoop { get => thumbState["LeftThumbLoop"]; set => thumbState["LeftThumbLoop"] = value; }
     public bool RightThumbLoop { get => thumbState["RightThumbLoop"]; set => thumbState["RightThumbLoop"] = value; }
     public bool LeftThumbDown { get => thumbState["LeftThumbDown"]; set => thumbState["LeftThumbDown"] = value; }
@@ -138,7 +138,7 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
         else previousBestScoreLabel.SetLoc("new-song");
     }
 
-    /// <summary>Only for songs that were played: a first play has nothing to beat.</summary>
+    /// <summary>Shows the next grade if the player has already scored in this song.</summary>
     void ShowNextGrade(BeatmapTemplate beatmap)
     {
         if (!nextMilestone) return;
@@ -149,7 +149,7 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
         if (nextMilestoneScore) nextMilestoneScore.SetLoc(grades.GetRequiredScoreForGrade(next, beatmap.GetDifficulty()).absoluteScore);
     }
 
-    // The canvas has its final size a frame later.
+    // Waits for a frame, since the canvas has its final size only then.
     IEnumerator PlaceArtworkTarget()
     {
         yield return null;
@@ -159,7 +159,7 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
 
     protected override IEnumerator TransitionIn()
     {
-        // The closing animation has moved everything away: put it back.
+        // The closing animation has moved all elements off the screen. This puts them back.
         if (animateOut) animateOut.Clean();
         foreach (var other in animateOutOtherElements) other.Clean();
         yield return Play(animateIn);
@@ -185,7 +185,7 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
         else yield return null;
     }
 
-    /// <summary>Brings in the notes that the player is to hold.</summary>
+    /// <summary>Shows the notes that the player has to hold.</summary>
     public void AnimateSongIntro(float delay)
     {
         introAnimationBusy = true;

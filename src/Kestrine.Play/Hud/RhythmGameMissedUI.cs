@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Hud;
 
-/// <summary>Tells how missed notes should have been played, when they end the song.</summary>
+/// <summary>Explains how missed notes should have been played, if they have ended the song.</summary>
 public sealed class RhythmGameMissedUI : UIScreen, IBackButtonHandler
 {
     [Inject] readonly MissedFeedbackController missedFeedbackController = null!;
@@ -8,7 +8,7 @@ public sealed class RhythmGameMissedUI : UIScreen, IBackButtonHandler
     [Authored] SceneObject interactionLeftScreenRoot = null!;
     [Authored] TamberText interactionLeftScreenText = null!;
 
-    /// <summary>For a touch that hit nothing, or the wrong thing.</summary>
+    /// <summary>Shown if a touch hit no note, for example because it was on the wrong lane.</summary>
     [Authored] SceneObject interactionFailedRoot = null!;
     [Authored] TamberText interactionFailedText = null!;
 
@@ -34,6 +34,6 @@ public sealed class RhythmGameMissedUI : UIScreen, IBackButtonHandler
         root.Active = true;
     }
 
-    /// <summary>Ignores the button, since the song is over in a moment.</summary>
+    /// <summary>Handles the back button without doing anything, since the song is over in a moment.</summary>
     public bool OnBackButton() => true;
 }

@@ -3,7 +3,7 @@ using Kestrine.Game.Widgets;
 
 namespace Kestrine.Play.Hud;
 
-/// <summary>Asks before a play is begun anew or ended.</summary>
+/// <summary>Asks players whether they really want to restart or end the song.</summary>
 public sealed class RhythmGamePauseConfirmationScreen : UIAnimationScreen, IBackButtonHandler
 {
     public enum ConfirmationType { Restart, End }
@@ -18,9 +18,9 @@ public sealed class RhythmGamePauseConfirmationScreen : UIAnimationScreen, IBack
     [Authored] List<ConfirmationText> confirmationTexts = [];
     [Authored] UIButton yesButton = null!;
     [Authored] UIButton noButton = null!;
-    /// <summary>Show what the player would lose, if there is anything.</summary>
+    /// <summary>The elements that show what the player would lose by ending the song early.</summary>
     [Authored] BasicRefreshAddon[] addons = [];
-    /// <summary>Replace the screen's own animations if it appears or hides in several steps.</summary>
+    /// <summary>Animations with several steps, which replace the screen's own animations. Null if the screen uses its own.</summary>
     [Authored] FlowChain? appearChain = null, hideChain = null;
 
     Action? onYes, onNo;
@@ -45,7 +45,7 @@ public sealed class RhythmGamePauseConfirmationScreen : UIAnimationScreen, IBack
     protected override IEnumerator TransitionIn() => appearChain ? appearChain.PlayCoroutine() : base.TransitionIn();
     protected override IEnumerator TransitionOut() => hideChain ? hideChain.PlayCoroutine() : base.TransitionOut();
 
-    /// <summary>Counts as "no", since the caller waits for an answer.</summary>
+    /// <summary>Answers "no", since the caller waits for an answer.</summary>
     public bool OnBackButton()
     {
         if (!CanClose()) return true;

@@ -1,8 +1,8 @@
 namespace Kestrine.Play.Hud;
 
 /// <summary>
-/// Darkens the track and writes on it what a new player is to do. Several tutorials may want that at once: it stays for as long as any of
-/// them holds a token.
+/// Darkens the track, and shows what a new player has to do. Several tutorials can show the overlay at the same time: it stays visible as
+/// long as one of them holds a token.
 /// </summary>
 public sealed class RhythmGameTutorialOverlay : Component, IRhythmGameDataChangeListener
 {
@@ -23,10 +23,13 @@ public sealed class RhythmGameTutorialOverlay : Component, IRhythmGameDataChange
     [Authored] TamberText? genericText = null;
 
     readonly QLLocker displayLocker = new();
-    /// <summary>Whether it appeared quickly. It disappears in the same way.</summary>
+    /// <summary>Whether the overlay appears and disappears quickly. Null while it is hidden.</summary>
     bool? transitionFastShow;
 
-    /// <summary>The one token that all animations share, since one may hide what another has shown.</summary>
+    /// <summary>
+    /// The token that all animations share, since one animation may hide the overlay that another one has shown. Null while no animation
+    /// shows the overlay.
+    /// </summary>
     internal QLLocker.LockToken? HeldByAnimations { get; set; }
 
     public bool IsOverlayVisible => !displayLocker.Unlocked;
@@ -51,7 +54,7 @@ public sealed class RhythmGameTutorialOverlay : Component, IRhythmGameDataChange
         UpdatePerfectBarPos();
     }
 
-    // The results must be visible, even if a tutorial forgot to remove its token.
+    // The overlay mustn't cover the results, even if a tutorial has forgotten to release its token.
     void HandleStateChanged(GameControllerStateChangedEvent change)
     {
         if (change.NewState != GameControllerState.Results) return;
@@ -102,7 +105,7 @@ public sealed class RhythmGameTutorialOverlay : Component, IRhythmGameDataChange
             return;
         }
         quillAudio.PostEvent(isFast ? audio.FtueGameplayOverlayHideFast : audio.FtueGameplayOverlayHideSlow);
-        // For the results it disappears quickly, however it appeared.
+        // At the results the overlay disappears quickly, even if it appeared slowly. So both states are reset.
         stateToggle["On"] = stateToggle["OnFast"] = false;
         transitionFastShow = null;
     }

@@ -2,7 +2,9 @@ using Kestrine.Game.Widgets.Leaderboards;
 
 namespace Kestrine.Play.Hud;
 
-/// <summary>Shows the song's leader, the player, and the rivals to pass next, before the song begins.</summary>
+/// <summary>
+/// Shows part of the song's leaderboard before the song begins: the leader, the player, and the rivals just ahead of the player.
+/// </summary>
 public sealed class SongStartLeaderboard : Component
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -12,15 +14,15 @@ public sealed class SongStartLeaderboard : Component
     [Inject] readonly GameSetup gameSetup = null!;
     [Inject(Optional = true)] readonly IBeatmapLeaderboardRows? beatmapLeaderboardRows = null;
 
-    /// <summary>Only instantiated when there are rivals, which most plays in tests and tools don't have.</summary>
+    /// <summary>The template of a row. Rows are only created if there are rivals, which most plays in tests and tools don't have.</summary>
     [Authored] Template leaderboardElement = null!;
-    /// <summary>Shown between the leader and the other rows if some are left out there.</summary>
+    /// <summary>Shown between the leader and the next row if there are other ranks between them.</summary>
     [Authored] SceneObject spacer = null!;
 
     LeagueLeaderboardElement[] leaderboardElements = [];
 
     LeaderboardsConfig Settings => gameConfig.leaderboardsConfig;
-    /// <summary>Whether a leaderboard may be shown. Not in events, which have their own.</summary>
+    /// <summary>Whether the leaderboard may be shown. It is never shown if the song is played for an event.</summary>
     public bool CanDisplay =>
         featureFlags.SongStartLeaderboard && requirements.IsRequirementsMet(Settings.leaderboardOnRhythmGameStartRequirement)
         && Settings.startSongLeaderboardAmount > 0 && gameSetup.AssociatedLiveOpsEvent == null;
@@ -29,8 +31,8 @@ public sealed class SongStartLeaderboard : Component
     public void Setup(BeatmapTemplate beatmap)
     {
         Show(beatmap);
-        // The home screen loads the ranking of each song that it shows, but a song can be started elsewhere. A friend's score is shown
-        // instead of the ranking.
+        // The home screen loads the leaderboard of each song that it shows, but a song can also be started from elsewhere. If a friend's
+        // score is shown instead, no leaderboard is needed.
         if (Object.Active || !CanDisplay || gameSetup.FriendBrag != null) return;
         beatmapLeaderboardRows?.Load(beatmap, () =>
         {
@@ -59,7 +61,7 @@ public sealed class SongStartLeaderboard : Component
         }
     }
 
-    /// <summary>Rows beyond the leaderboard's end show a percentile instead of an exact position.</summary>
+    /// <summary>Creates a row's data. Players beyond the leaderboard's last rank get a percentile instead of an exact position.</summary>
     LeagueLeaderboardListData CreateRow(LeagueLeaderboardListData row) => new()
     {
         BeatmapType = row.BeatmapType, Data = row.Data, IsUser = row.IsUser, ShowScore = true, ShowGrades = true,
@@ -70,7 +72,7 @@ public sealed class SongStartLeaderboard : Component
     {
         leaderboardElements = [.. Enumerable.Range(0, count)
             .Select(_ => vantorFactory.InstantiateFromPrefab<LeagueLeaderboardElement>(leaderboardElement.Original, spacer.Parent)!)];
-        // The spacer came before all rows, and now follows the first.
+        // The spacer was the first child. Now it comes after the first row.
         spacer.SiblingIndex = leaderboardElements[0].Object.SiblingIndex;
     }
 }

@@ -1,7 +1,8 @@
 namespace Kestrine.Play.Hud;
 
 /// <summary>
-/// The multiplier, and a ring that fills on the way to the next one: it sweeps to the top on reaching it, and drains on a loss.
+/// Shows the multiplier, and a ring that fills up on the way to the next multiplier. When the next multiplier is reached, the ring fills
+/// completely. When a multiplier is lost, the ring empties.
 /// </summary>
 public sealed class StreakMilestoneView : Component
 {
@@ -14,7 +15,7 @@ public sealed class StreakMilestoneView : Component
     [Authored] TamberText multiplierText = null!;
     [Authored] TamberText? multiplierX = null;
     [Authored] Image? streakProgress = null;
-    // Fractions of the ring per second.
+    // The speeds of the ring, in fractions of the ring per second.
     [Authored] float streakProgressAnimateSpeed = 0.5f, streakProgressAnimateToTopSpeed = 1, streakProgressDeclineAnimateSpeed = 2;
 
     bool setup, showStreakMeterAsFull;
@@ -80,7 +81,7 @@ public sealed class StreakMilestoneView : Component
         if (streakProgress) streakProgress.Color = colors.baseColor;
     }
 
-    /// <summary>0 after the last milestone: there is no next one to fill the ring for.</summary>
+    /// <summary>Returns how far the ring is filled at this count, or 0 after the last milestone.</summary>
     float ProgressOf(int count) => streakMilestoneEndCount == streakMilestoneStartCount ? 0
         : (count - streakMilestoneStartCount) / (float)(streakMilestoneEndCount - streakMilestoneStartCount);
 

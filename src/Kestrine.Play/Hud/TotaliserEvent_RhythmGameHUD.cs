@@ -3,19 +3,19 @@ using Quillon.UI.Pools;
 
 namespace Kestrine.Play.Hud;
 
-/// <summary>Shows what a collecting event looks like.</summary>
+/// <summary>Shows information about a totaliser event.</summary>
 public interface ITotaliserEventInfo
 {
     void Setup(LiveOpsTotaliserEvent evt);
 }
 
 /// <summary>
-/// Shows the points that were collected in a song of a collecting event, and a ticker with the latest gains. Inactive in other songs.
+/// Shows the points that were collected in a song of a totaliser event, and a ticker with the latest gains. Hidden in other songs.
 /// </summary>
 public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud, iAudioInfoDataListener
 {
     const float ShortestDelayBeforeFade = 0.1f, ShortInAnimation = 0.2f;
-    /// <summary>Pooled flashes: tiles may be tapped with both thumbs while the two before still flash.</summary>
+    /// <summary>The number of pooled flashes. Both thumbs may tap a tile while the two previous flashes are still visible.</summary>
     const int TilesAtOnce = 4;
 
     [Inject] readonly RhythmGameTotaliserEventTilesSystem totaliserSystem = null!;
@@ -31,9 +31,9 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
     [Inject(Optional = true)] readonly RhythmGameAccuracyFeedback? accuracyFeedback = null;
 
     [Authored] TamberText totalPointsLbl = null!;
-    /// <summary>The event's icon, as on its tiles.</summary>
+    /// <summary>Shows the same icon as the event's tiles.</summary>
     [Authored] Image? eventIcon = null;
-    /// <summary>Shows more about the event, in layouts that have room for it.</summary>
+    /// <summary>Shows more about the event. Only some layouts have this element.</summary>
     [Authored] ITotaliserEventInfo? infoElement = null;
     [Authored] SceneObject tickerParent = null!;
     [Authored] TamberText tickerPointsLbl = null!;
@@ -45,7 +45,7 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
     [Authored] float delayBeforeFade = 0.8f;
     /// <summary>The flash on a collected tile. The prefab itself is inactive.</summary>
     [Authored] PooledTileTappedVfxFeedback? feedbackVfxPrefab = null;
-    /// <summary>The ticker sounds while this is active.</summary>
+    /// <summary>The ticker makes its sound only while this object is active.</summary>
     [Authored] SceneObject? audioToggle = null;
 
     readonly CharArray gainText = new(16);
@@ -55,7 +55,7 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
     protected override void OnStarted()
     {
         tickerParent.Active = false;
-        // The HUD may have no state that hides this outside of events.
+        // The HUD has to be hidden here, since its toggle may have no state for songs without an event.
         if (!totaliserSystem.IsActive)
         {
             Object.Active = false;
@@ -80,7 +80,7 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
         if (feedbackVfxPrefab) pooling?.PrePool(feedbackVfxPrefab.Object, TilesAtOnce, PrePoolMode.EnsureCapacity);
     }
 
-    /// <summary>Waits for the event's icon again: hiding the HUD while the play loads has ended the first wait.</summary>
+    /// <summary>Waits for the event's icon again. The first wait ended when the HUD was hidden while the play was loading.</summary>
     protected override void OnEnabled() => StartRoutine(ShowEventIcon());
 
     IEnumerator ShowEventIcon()
@@ -96,7 +96,7 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
         audioInfoDataProvider.RemoveListener(this);
     }
 
-    /// <summary>Over wireless headphones the sound would come too late.</summary>
+    /// <summary>Turns the ticker's sound off for wireless headphones, since it would be heard too late there.</summary>
     public void AudioInfoDataUpdated(AudioInfo audioInfo)
     {
         if (audioToggle) audioToggle.Active = !audioInfo.IsBluetooth && deviceSettings.EventTileAudio.Value;
@@ -112,7 +112,7 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
     {
         var total = Boost(newTotalPoints, boostMultiplier);
         totalPointsLbl.SetLoc(total);
-        // The growth of the boosted total: holds give single points, and their fractions must add up.
+        // The gain is the difference between the boosted totals. Boosting each gain would lose fractions, since holds give single points.
         ShowGain(total - Boost(newTotalPoints - pointsGained, boostMultiplier));
         if (!data.IsLastBeat || !feedbackVfxPrefab || data.Interaction.Visual is not { } visual || !visual) return;
         var effect = pooling?.TryGet(feedbackVfxPrefab, null, visual.Object.Position, visual.Object.Rotation, false, false, true);

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Lanes;
 
-/// <summary>Lays out a track for what the camera sees, and says how fast notes run along it.</summary>
+/// <summary>Creates a track that fits the camera's view, and determines how fast notes move along it.</summary>
 public interface ITrackCreator
 {
     void PopulateTrackSplineData(TrackSplineData trackSplineData);
@@ -8,6 +8,6 @@ public interface ITrackCreator
     TrackGenerationTimingType TimingType { get; }
     float TimeForInteractionToTravelFromVisibleToPerfect { get; }
     float NumberOfBeatsBetweenVisibleAndPerfect { get; }
-    /// <summary>In world units a second.</summary>
+    /// <summary>The speed of the notes, in world units per second.</summary>
     float SpeedOfMovement { get; }
 }

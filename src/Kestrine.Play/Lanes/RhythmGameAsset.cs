@@ -1,9 +1,9 @@
 namespace Kestrine.Play.Lanes;
 
-/// <summary>Stands in the play's scene: the camera that sees track and notes, and the colours of misses.</summary>
+/// <summary>Provides the camera that shows the track and its notes, and the colours of misses.</summary>
 public sealed class RhythmGameAsset : Component
 {
-    /// <summary>Layers that a play can be drawn without, to measure what each of them costs.</summary>
+    /// <summary>These layers can be left out of the picture, to measure how much time each of them takes to draw.</summary>
     public const int BackgroundLayer = 1, CharactersLayer = 2, NotesLayer = 3;
 
     [Authored] Camera? interactionCamera = null;
@@ -14,9 +14,9 @@ public sealed class RhythmGameAsset : Component
 
     int drawnLayers = -1;
 
-    /// <summary>Code that builds the scene itself may set it.</summary>
+    /// <summary>The camera that shows the track and its notes. Code that builds the scene itself can set it.</summary>
     public Camera InteractionCamera { get => interactionCamera!; set => interactionCamera = value; }
-    /// <summary>Whether the camera draws the stage. Without it, the screen is as dark as the sky behind the stage.</summary>
+    /// <summary>Whether the camera draws the stage and the track. Otherwise, the screen is as dark as the sky behind the stage.</summary>
     public bool IsStageVisible { set => InteractionCamera.LayerMask = value ? drawnLayers : 0; }
     public Color LaneFeedbackHitBeforeInteractionColor => laneFeedbackHitBeforeInteractionColor;
     public Color LaneFeedbackMissedInteractionColor => laneFeedbackMissedInteractionColor;
@@ -32,7 +32,7 @@ public sealed class RhythmGameAsset : Component
         IsStageVisible = true;
     }
 
-    /// <summary>Returns the position on a canvas that covers a point of the track.</summary>
+    /// <summary>Returns the point on a canvas that covers a point of the track.</summary>
     public Vector3 WorldToUISpace(Canvas parentCanvas, Vector3 worldPos)
     {
         var screen = InteractionCamera.WorldToScreen(worldPos);

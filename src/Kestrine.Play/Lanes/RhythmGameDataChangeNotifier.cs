@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Lanes;
 
-/// <summary>There is a new track, or another beatmap on it.</summary>
+/// <summary>Reports that a new track or another beatmap is used.</summary>
 public readonly record struct RhythmGameDataChange_Event(
     TrackSplineData TrackSplineData, TrackSplineBeatmapData TrackSplineBeatmapData, BeatmapInstance BeatmapInstance);
 
@@ -20,7 +20,7 @@ public sealed class RhythmGameDataChangeNotifier : ChangeNotifier<IRhythmGameDat
         NotifyAllListeners();
     }
 
-    /// <summary>A listener that comes before there is a track gets nulls.</summary>
+    /// <summary>Calls the listener with the latest data. All values are null until the track exists.</summary>
     protected override void NotifyListener(IRhythmGameDataChangeListener listener, bool immediateNotification) =>
         listener.RhythmGameDataChanged(last.TrackSplineData, last.TrackSplineBeatmapData, last.BeatmapInstance);
 }

@@ -1,9 +1,11 @@
 namespace Kestrine.Play.Lanes;
 
-/// <summary>Where the circle of the HUD stands, which the stage is built around, and what its checkpoints are called.</summary>
+/// <summary>Functions for the position of the HUD's circle, around which the stage is arranged, and for the names of checkpoints.</summary>
 public static class RhythmGameHUDUtils
 {
-    /// <summary>Gives a rectangle the circle's place and height, and keeps its shape.</summary>
+    /// <summary>
+    /// Moves a rectangle to the centre of the HUD's circle, and makes it as wide as the circle. The rectangle keeps its proportions.
+    /// </summary>
     public static void SetupCentralHUDArea(SceneObject? objectToMove, TopOfFunnelConfigTemplate config)
     {
         if (!objectToMove || objectToMove.Parent is not { } parent || parent.Rect is not { } outer) return;
@@ -21,7 +23,7 @@ public static class RhythmGameHUDUtils
     public static float GetCircleCenterYScreenHeightFraction(TopOfFunnelConfigTemplate config) =>
         AdjustScreenYPositionBasedOnSafeRegions(GetCircleCenterYScreenHeightFractionRaw(config));
 
-    /// <summary>Moves a place down by the height of a notch.</summary>
+    /// <summary>Moves a point down by the height of the screen's notch. All values are fractions of the screen's height.</summary>
     public static float AdjustScreenYPositionBasedOnSafeRegions(float fractionY) => fractionY - SafeRegions.ViewportSafeRegionInsets.W;
 
     public static void PositionToCircleCenter(Camera camera, SceneObject transform, TopOfFunnelConfigTemplate config) =>
@@ -35,22 +37,24 @@ public static class RhythmGameHUDUtils
             new(size.X * fractionX, size.Y * AdjustScreenYPositionBasedOnSafeRegions(fractionY), distanceFromCamera));
     }
 
-    /// <summary>The name of the stage that the player is in.</summary>
+    /// <summary>Returns the name of the stage that the player has reached.</summary>
     public static Translation? GetCheckpointNameLoc(int checkpointIndex, BeatmapTemplate? beatmap, TopOfFunnelConfigTemplate config) =>
         Choose(
             checkpointIndex, checkpointIndex - beatmap.GetStars().Length + 1, config.CheckpointTitlesLoc, config.CheckpointTitlesEndingLoc);
 
-    /// <summary>The text that is shown when a stage is complete.</summary>
+    /// <summary>Returns the text that is shown when a stage is complete.</summary>
     public static Translation? GetCheckpointTitleLoc(int stage, BeatmapTemplate? beatmap, TopOfFunnelConfigTemplate config) =>
         Choose(stage, stage - beatmap.GetStars().Length + 2, config.CheckpointCompleteNamesLoc, config.CheckpointCompleteNamesEndingLoc);
 
-    /// <summary>The results screen's text about the checkpoint that was reached.</summary>
+    /// <summary>Returns the results screen's text about the checkpoint that was reached.</summary>
     public static Translation? GetCheckpointSongResultNameLoc(
         int checkpointIndex, BeatmapTemplate? beatmap, TopOfFunnelConfigTemplate config) =>
         Choose(checkpointIndex, checkpointIndex - beatmap.GetStars().Length + 1,
             config.SongResultsCheckpointDescriptionTitleLoc, config.SongResultsCheckpointDescriptionTitleEndingLoc);
 
-    /// <summary>One title for each star, the last one repeated if there are too few. The final star has titles of its own.</summary>
+    /// <summary>
+    /// Chooses the title for a star. If there are fewer titles than stars, the last title is used again. The final star has its own titles.
+    /// </summary>
     static Translation? Choose(int index, int endingIndex, Translation[] titles, Translation[] endings)
     {
         if (endingIndex >= 0 && endings.Length > 0) return endings[Math.Min(endingIndex, endings.Length - 1)];

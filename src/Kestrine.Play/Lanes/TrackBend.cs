@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Lanes;
 
-/// <summary>Tells all shaders of the play how the far end of this track bends away over its crest, and where it fades.</summary>
+/// <summary>Sets the shaders' global properties for the track's shape: where its far end bends down, and where it fades.</summary>
 static class TrackBend
 {
     const float Degenerate = 0.00001f, LeastRange = 0.0001f;
@@ -17,14 +17,17 @@ static class TrackBend
         Shader.SetGlobal(FadeId, Range(track, track.SplineProgressOfFadeStart, track.SplineProgressOfFadeEnd));
     }
 
-    /// <summary>Returns a stretch's start and extent in y and z, as <c>along</c> in bend.glsl reads them.</summary>
+    /// <summary>
+    /// Returns four numbers: the y and z of the point where a part of the track starts, and the part's length along y and z. The function
+    /// <c>along</c> in bend.glsl reads them.
+    /// </summary>
     public static Vector4 Range(TrackSplineData track, float start, float end)
     {
         Vector3 from = PositionAt(track, start), to = PositionAt(track, end);
         return new(from.Y, from.Z, Math.Max(to.Y - from.Y, LeastRange), Math.Max(to.Z - from.Z, LeastRange));
     }
 
-    /// <summary>Enlarges a mesh's bounds, since the shaders draw it far below its vertices where the track bends away.</summary>
+    /// <summary>Enlarges a mesh's bounds: where the track bends down, the shaders draw the mesh far below its original vertices.</summary>
     public static void WidenBounds(Mesh mesh)
     {
         mesh.RecalculateBounds();

@@ -1,16 +1,21 @@
 namespace Kestrine.Play.Lanes;
 
-/// <summary>A track's corners in the world. Depths grow with the distance from the camera.</summary>
+/// <summary>
+/// The middle of a track's top and bottom edges in the world, with the width of the bottom edge. A depth is a distance from the camera.
+/// </summary>
 readonly record struct TrackCorners(Vector3 Top, Vector3 Bottom, float Width, float TopDepth, float BottomDepth);
 
 /// <summary>
-/// Where a track begins and ends on the screen, as fractions of the screen's size. The widths determine how far away it lies.
+/// The position and width of a track's two ends on the screen, as fractions of the screen's size. The widths determine the ends' distances
+/// from the camera.
 /// </summary>
 readonly record struct TrackScreenLayout(
     float ScreenHeightPercentageAtStart, float ScreenWidthPercentageAtStart, float ScreenHeightPercentageOfEndPoint,
     float ScreenWidthPercentageOfEndPoint)
 {
-    /// <summary>At this distance a track would be as wide as the screen.</summary>
+    /// <summary>
+    /// The distance between the camera and an edge of the track that is as wide as the screen. Narrower edges are further away.
+    /// </summary>
     const float SCREEN_DISTANCE_FROM_CAMERA = 10;
 
     public TrackCorners Unproject(Camera camera)

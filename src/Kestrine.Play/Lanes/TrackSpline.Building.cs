@@ -40,7 +40,7 @@ public sealed partial class TrackSpline
             var end = controlPoints[segment + 1];
             var startTangent = (end - controlPoints[Math.Max(segment - 1, 0)]) * 0.5f;
             var endTangent = (controlPoints[Math.Min(segment + 2, last)] - start) * 0.5f;
-            // Only the last stretch includes its end.
+            // Only the last segment includes its end point. The other segments' end points are the next segments' start points.
             float steps = segment == last - 1 ? resolution - 1 : resolution;
             for (var i = 0; i < resolution; i++) splinePoints.Add(Evaluate(start, end, startTangent, endTangent, i / steps));
         }
@@ -97,7 +97,9 @@ public sealed partial class TrackSpline
             start * (6 * t2 - 6 * t) + tanPoint1 * (3 * t2 - 4 * t + 1) + end * (6 * t - 6 * t2) + tanPoint2 * (3 * t2 - 2 * t));
     }
 
-    /// <summary>Returns zero for a vector with hardly any length, instead of one with an arbitrary direction.</summary>
+    /// <summary>
+    /// Returns a vector with the same direction and length 1, or zero if the vector is too short to have a reliable direction.
+    /// </summary>
     internal static Vector3 Normalise(Vector3 vector)
     {
         var length = vector.Length();

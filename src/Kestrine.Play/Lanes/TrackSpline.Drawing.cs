@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Lanes;
 
-// Draws the spline itself, for developers who work on a track. Players never see it.
+// Draws the spline for developers who work on a track. Players never see it.
 public sealed partial class TrackSpline
 {
     public void DrawSpline(Color color, float duration)

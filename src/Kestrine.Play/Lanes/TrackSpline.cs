@@ -1,11 +1,14 @@
 namespace Kestrine.Play.Lanes;
 
 /// <summary>
-/// The track's centre line: points from its far end (progress 0) to the player (progress 1). What lies between them is interpolated.
+/// The track's centre line: a list of points from its far end (progress 0) to its near end (progress 1), with interpolation between them.
 /// </summary>
 public sealed partial class TrackSpline
 {
-    /// <summary>The normal is half a unit long, so heights above the track count half.</summary>
+    /// <summary>
+    /// A point of the track. The length of its normal is 0.5, not 1: to find a point above the track, multiply the normal by twice the
+    /// height.
+    /// </summary>
     public record struct TrackSplinePoint(Vector3 position, Vector3 tangent, Vector3 normal)
     {
         public Vector3 direction, side;
@@ -37,7 +40,7 @@ public sealed partial class TrackSpline
 
     public float GetLengthAtPointIndex(int pointIndex) => lengthAtPoints[Math.Clamp(pointIndex, 0, lengthAtPoints.Count - 1)];
 
-    /// <summary>Projects the position onto the line through the nearest stretch, even beyond the stretch's ends.</summary>
+    /// <summary>Returns the progress of the point that is closest to the position. It can lie beyond the track's ends.</summary>
     public float GetClosestProgressToPosition(Vector3 position)
     {
         if (splinePoints.Count == 0) return 0;
@@ -54,7 +57,10 @@ public sealed partial class TrackSpline
         float DistanceSquared(int index) => Vector3.DistanceSquared(splinePoints[index].position, position);
     }
 
-    /// <summary>Makes the points opaque up to the first progress, and transparent from the second on.</summary>
+    /// <summary>
+    /// Fades the track: points before <paramref name="fadeStartProgress"/> are opaque, and points after
+    /// <paramref name="fadeEndProgress"/> are transparent.
+    /// </summary>
     public void ApplyFadeValues(float fadeStartProgress, float fadeEndProgress)
     {
         for (var i = 0; i < splinePoints.Count; i++)

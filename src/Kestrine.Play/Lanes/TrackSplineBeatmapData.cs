@@ -2,13 +2,13 @@ using static Kestrine.Play.Lanes.TrackSpline;
 
 namespace Kestrine.Play.Lanes;
 
-/// <summary>What depends on both the track and the beatmap: the lanes, and how long a note travels.</summary>
+/// <summary>The data that depends on both the track and the beatmap: the lanes, and how long a note travels.</summary>
 public sealed class TrackSplineBeatmapData
 {
     const int MIN_NUM_LANES = 3;
     const float DefaultGradientSize = 1.4f;
 
-    /// <summary>The part of a lane's width that a note fills.</summary>
+    /// <summary>A note's width as a fraction of its lane's width.</summary>
     const float TileWidthFraction = 0.9f;
 
     [Inject(Optional = true)] readonly GameConfig? gameConfig = null;
@@ -16,7 +16,7 @@ public sealed class TrackSplineBeatmapData
     readonly List<float> laneCenterOffsetWidthMultipliers = [];
     TrackSplineData trackSplineData = null!;
 
-    /// <summary>Seconds from a note's first sight to the perfect line.</summary>
+    /// <summary>Seconds from the moment when a note becomes visible until it reaches the perfect line.</summary>
     public float DefaultTimeForBeatBetweenVisibleAndPerfect { get; private set; }
     public float DefaultTimeForBeatBetweenPerfectAndBottomOfScreen { get; private set; }
     public int NumLanes { get; private set; }
@@ -58,7 +58,7 @@ public sealed class TrackSplineBeatmapData
         DefaultTimeBetweenPerfectAndSplineProgressForOverlayEnd = half / progressPerSecond;
     }
 
-    /// <summary>How far a lane's centre is from the track's, as a part of the full width.</summary>
+    /// <summary>Returns the distance between a lane's centre and the track's centre, as a fraction of the track's width.</summary>
     public float GetTrackWidthMultiplierForLaneCenter(int laneIndex) => laneCenterOffsetWidthMultipliers[laneIndex];
 
     public float GetLaneCenterOffset(int laneIndex) => GetTrackWidthMultiplierForLaneCenter(laneIndex) * trackSplineData.fullTrackWidth;
@@ -66,7 +66,7 @@ public sealed class TrackSplineBeatmapData
     public Vector3 GetInteractionPointOnLane(TrackSplinePoint point, int laneIndex) =>
         point.position + point.side * GetLaneCenterOffset(laneIndex);
 
-    /// <summary>The nearest lane; of two that are equally near, the left one.</summary>
+    /// <summary>Returns the nearest lane. If two lanes are equally near, the left one is returned.</summary>
     public int GetLaneIndexFromOffset(float offset)
     {
         var nearest = -1;

@@ -2,14 +2,14 @@ using static Kestrine.Play.Lanes.TrackSpline;
 
 namespace Kestrine.Play.Lanes;
 
-/// <summary>The track of a play, and where on it things happen.</summary>
+/// <summary>The shape of a play's track, and the positions on it where notes appear, are hit and disappear.</summary>
 public sealed class TrackSplineData
 {
     const float PIXELS_PER_TRACK_WIDTH = 768;
 
     public TrackSpline Spline { get; set; } = null!;
     public ITrackCreator TrackCreator { get; set; } = null!;
-    /// <summary>In world units, at the near end.</summary>
+    /// <summary>The track's width at its near end, in world units.</summary>
     public float fullTrackWidth { get; private set; }
     public float PixelsPerUnit { get; private set; }
     public float SplineProgressOfVisibleStart { get; set; }
@@ -46,7 +46,7 @@ public sealed class TrackSplineData
         return point;
     }
 
-    /// <summary>Returns points along the track, denser where it bends away.</summary>
+    /// <summary>Returns points along the track, which are closer together where the track bends down.</summary>
     public List<TrackSplinePoint> GetPointsBestToVisuallyRepresentTrack(int numPoints)
     {
         List<TrackSplinePoint> points = new(numPoints + 1);
@@ -58,7 +58,7 @@ public sealed class TrackSplineData
         return points;
     }
 
-    /// <summary>Returns points along a part of the track, denser where it bends away.</summary>
+    /// <summary>Returns points along a part of the track, which are closer together where the track bends down.</summary>
     public List<TrackSplinePoint> GetPointsBestToVisuallyRepresentTrack(int numPoints, float startFraction, float endFraction)
     {
         List<TrackSplinePoint> points = [];

@@ -1,11 +1,13 @@
 namespace Kestrine.Play.NoteVisuals;
 
-/// <summary>An icon that lies on a note's tile and comes down the track with it.</summary>
+/// <summary>An icon on a note's tile, which moves along the track with the note.</summary>
 public abstract class CollectableVisual : Component, IInteractionCollectableVisual, IRhythmGameDataChangeListener
 {
     /// <summary>The icon's height above the track.</summary>
     [Authored] float laneOffsetHeight = 0.6f;
-    /// <summary>The unit of the two borders below, as a fraction of the tile's width.</summary>
+    /// <summary>
+    /// The unit of <see cref="heightBorderAmount"/> and <see cref="widthBorderAmount"/>, as a fraction of the tile's width.
+    /// </summary>
     [Authored] float fractionOfWidthBorder = 0.1f;
     [Authored] float heightBorderAmount = 3;
     [Authored] float widthBorderAmount = 4;

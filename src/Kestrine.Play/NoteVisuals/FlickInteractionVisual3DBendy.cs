@@ -1,13 +1,13 @@
 namespace Kestrine.Play.NoteVisuals;
 
-/// <summary>A tile with an arrow. A touch lights it up, and a swipe sends the arrow off while the tile fades.</summary>
+/// <summary>A tile with an arrow. When touched, the tile lights up. When swiped, the arrow flies off and the tile fades.</summary>
 public sealed class FlickInteractionVisual3DBendy : FlickInteractionVisual
 {
-    /// <summary>The arrow's maximum length, as a fraction of the tile's.</summary>
+    /// <summary>The arrow's maximum length, as a fraction of the tile's length.</summary>
     const float LongestArrow = 0.7f;
 
     [Authored] RhythmGameMeshElement interactionBodyMesh = null!;
-    /// <summary>For notes of an event.</summary>
+    /// <summary>Only shown on notes of an event.</summary>
     [Authored] RhythmGameMeshElement? outlineMesh = null;
     [Authored(Inline = true)] readonly NoteBody body = new();
     [Authored(Inline = true)] readonly FlickArrow arrow = new();
@@ -51,7 +51,7 @@ public sealed class FlickInteractionVisual3DBendy : FlickInteractionVisual
 
     protected override double GetVisualEndTime(double songTime) => GetVisualStartTime(songTime);
 
-    /// <summary>Only flashes: the note runs on with the song until the swipe.</summary>
+    /// <summary>Lets the tile flash. The note keeps moving until it is swiped.</summary>
     public override void ShowStart(double songTime, double touchOffset) => Flash();
 
     public override void ShowComplete(double songTime)

@@ -4,7 +4,7 @@ namespace Kestrine.Play.NoteVisuals;
 public sealed class HoldFlickInteractionVisual3DBendy : HoldFlickInteractionVisual
 {
     [Authored] RhythmGameMeshElement standardHoldFlickMesh = null!;
-    /// <summary>For notes of an event.</summary>
+    /// <summary>Only shown on notes of an event.</summary>
     [Authored] RhythmGameMeshElement? outlineMesh = null;
     [Authored(Inline = true)] readonly NoteBody body = new();
     [Authored(Inline = true)] readonly FlickArrow arrow = new();
@@ -15,7 +15,7 @@ public sealed class HoldFlickInteractionVisual3DBendy : HoldFlickInteractionVisu
     protected override bool HasVFX => true;
     public override float MainVisualLaneWidthScale => standardHoldFlickMesh.WidthScale;
 
-    /// <summary>The arrow's place on the untouched note.</summary>
+    /// <summary>The distance between the note's start and the arrow while the note isn't held.</summary>
     float ArrowDistance => Speed * (float)(Interaction!.Info.EndExecuteTime - Interaction.Info.StartExecuteTime);
     float LengthAfterStart =>
         Speed * (float)(Interaction!.Info.VisualSizeInformation.VisualEndTimeInSeconds - Interaction.Info.StartExecuteTime);
@@ -61,7 +61,7 @@ public sealed class HoldFlickInteractionVisual3DBendy : HoldFlickInteractionVisu
         var after = Math.Max(GetLengthLeft(songTime, Interaction!.Info.VisualSizeInformation.VisualEndTimeInSeconds),
             Math.Max(body.Tile.MFData!.nonStretchProgressBeforeFullSize, LengthBeforeStart));
         body.Adjust(LengthBeforeStart, after);
-        // The arrow comes nearer by the length that the body has lost.
+        // The arrow moves towards the note's start by the length that the body has lost.
         arrow.MoveTo(new(0, 0, Math.Max(0, ArrowDistance - (LengthAfterStart - after))));
     }
 

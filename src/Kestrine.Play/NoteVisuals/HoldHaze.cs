@@ -1,12 +1,13 @@
 namespace Kestrine.Play.NoteVisuals;
 
-/// <summary>The glow of a hold: around its start, and along its body.</summary>
+/// <summary>The glow of a hold. One mesh surrounds its start, the other one its body.</summary>
 public sealed class HoldHaze
 {
     [Authored] RhythmGameMeshElement? horizontalHazeMesh = null;
     [Authored] RhythmGameMeshElement? verticalHazeMesh = null;
-    /// <summary>The gap between the glow and either end of the body, in lane widths.</summary>
+    /// <summary>The gap between the body's near end and the beginning of its glow, in lane widths.</summary>
     [Authored] float holdHazePerfectOffset = 0.2f;
+    /// <summary>The gap between the end of the glow and the body's far end, in lane widths.</summary>
     [Authored] float holdHazeEndOffset = 0.2f;
 
     public RhythmGameMeshElement? Any => horizontalHazeMesh ? horizontalHazeMesh : verticalHazeMesh;
@@ -17,7 +18,7 @@ public sealed class HoldHaze
         if (verticalHazeMesh) verticalHazeMesh.Initialise();
     }
 
-    /// <param name="before">How long the body is before the note's start.</param>
+    /// <param name="before">The length of the body before the note's start.</param>
     public void Create(Material? material, float width, float laneWidth, float before, float after, float upOffset)
     {
         if (horizontalHazeMesh)

@@ -1,10 +1,10 @@
 namespace Kestrine.Play.NoteVisuals;
 
-/// <summary>A long tile. While it is held, its start stays where the finger took it, and its far end comes nearer with the song.</summary>
+/// <summary>A long tile. While it is held, its start stays where the finger touched it, and its far end approaches.</summary>
 public sealed class HoldInteractionVisual3DBendy : HoldInteractionVisual
 {
     [Authored] RhythmGameMeshElement standardHoldMesh = null!;
-    /// <summary>For notes that carry a star.</summary>
+    /// <summary>Only shown on notes that carry a star.</summary>
     [Authored] RhythmGameMeshElement? controlPointMesh = null;
     [Authored] RhythmGameMeshElement? controlPointOutlineMesh = null;
     [Authored] bool tintCheckpoint = false;
@@ -48,7 +48,8 @@ public sealed class HoldInteractionVisual3DBendy : HoldInteractionVisual
     protected override void UpdateVisual(double songTime)
     {
         base.UpdateVisual(songTime);
-        // The end keeps its shape, even under a finger that stays too long.
+        // The end of the body keeps its shape. So the body never gets shorter than this end, even if the player holds the note for too
+        // long.
         if (takenBeforePerfect != null)
             body.Adjust(
                 LengthBeforeStart,

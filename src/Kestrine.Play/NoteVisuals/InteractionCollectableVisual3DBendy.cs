@@ -1,6 +1,6 @@
 namespace Kestrine.Play.NoteVisuals;
 
-/// <summary>A checkpoint's flag, in the size that fits its tile.</summary>
+/// <summary>A checkpoint's flag. Its size depends on its tile.</summary>
 public sealed class InteractionCollectableVisual3DBendy : CollectableVisual
 {
     [Authored] RhythmGameSpriteElement largeIconSpriteElement = null!;
@@ -35,7 +35,10 @@ public sealed class InteractionCollectableVisual3DBendy : CollectableVisual
         base.SetupForInteraction(interactionVisual);
     }
 
-    /// <summary>Sizes are listed from the widest tile to the longest; the last that fits is taken.</summary>
+    /// <summary>
+    /// Chooses the flag's size for the tile's proportions. The configuration lists the sizes from those for wide tiles to those for long
+    /// ones, and the last one that fits is chosen.
+    /// </summary>
     CheckpointSize? ChooseSize(InteractionVisual visual)
     {
         if (visual.Interaction is not { IsCheckpoint: true } interaction) return null;

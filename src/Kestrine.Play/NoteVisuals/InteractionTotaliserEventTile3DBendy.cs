@@ -1,6 +1,6 @@
 namespace Kestrine.Play.NoteVisuals;
 
-/// <summary>The running event's icon, on notes that count for it.</summary>
+/// <summary>The icon of the current event, on notes that count towards it.</summary>
 public sealed class InteractionTotaliserEventTile3DBendy : CollectableVisual
 {
     [Authored] RhythmGameSpriteElement iconSpriteElement = null!;
@@ -17,7 +17,7 @@ public sealed class InteractionTotaliserEventTile3DBendy : CollectableVisual
         TakeIcon();
     }
 
-    /// <summary>Tries to get the icon again: a slow server may send it only after the tiles were made.</summary>
+    /// <summary>Requests the icon again, since a slow server may send it only after the tiles were created.</summary>
     public override void SetupForInteraction(InteractionVisual interactionVisual)
     {
         if (!hasIcon) TakeIcon();

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.NoteVisuals;
 
-/// <summary>A cross where a touch met no note. It slides on with the track and fades.</summary>
+/// <summary>A cross where a touch has hit no note. It moves on with the track and fades.</summary>
 public sealed class MissInteractionVisual : Component
 {
     const double ACTIVE_TIME = 0.6;
@@ -15,7 +15,7 @@ public sealed class MissInteractionVisual : Component
 
     public bool IsComplete { get; private set; } = true;
 
-    /// <summary>Called once, before the song, so that showing the cross allocates nothing.</summary>
+    /// <summary>Called once before the song, so that no memory is allocated when the cross is shown.</summary>
     public void DoAllocations()
     {
         var width = trackSplineBeatmapData.LaneWidth * 0.5f;
@@ -40,7 +40,7 @@ public sealed class MissInteractionVisual : Component
     {
         if (IsComplete) return;
         var passed = songTime - songTimeOfAppear;
-        // The song may have been rewound.
+        // If the song has been rewound, the passed time can be negative.
         if (passed is < 0 or >= ACTIVE_TIME)
         {
             Hide();

@@ -1,16 +1,16 @@
 namespace Kestrine.Play.NoteVisuals;
 
 /// <summary>
-/// A note's tile with what belongs to it: the light around it, the rim and the arrow that it may wear. They light up,
-/// fail and fade together.
+/// A note's tile with its parts: the glow around it, and the rim and the arrow that some notes have. All of them light up, change their
+/// look after a miss, and fade together.
 /// </summary>
 public sealed class NoteBody : INoteLook
 {
-    /// <summary>How much a lit tile, and the glow around it, grow while they fade.</summary>
+    /// <summary>How much a hit tile and its glow grow while they fade.</summary>
     const float Burst = 0.2f, GlowBurst = 1;
     const float GlowAlpha = 0.75f;
 
-    /// <summary>The glow under the tile. It reaches as far beyond the tile's ends as beyond its sides.</summary>
+    /// <summary>The glow below the tile. It extends as far beyond the tile's ends as beyond its sides.</summary>
     [Authored] readonly RhythmGameMeshElement? glowMesh = null;
 
     RhythmGameMeshElement? rim;
@@ -30,10 +30,8 @@ public sealed class NoteBody : INoteLook
         Tile = parts[0]!;
     }
 
-    /// <summary>Shows only the chosen tile and rim, of all parts that the note's prefab has.</summary>
-    /// <param name="place">
-    /// The note's number in the song, used as its sorting order: a hold reaches under the tile that follows it, lit or not.
-    /// </param>
+    /// <summary>Shows the chosen tile and rim, and hides all others that the note's prefab has.</summary>
+    /// <param name="place">The note's number in the song. It is the sorting order, so that a hold's end lies under the next tile.</param>
     public void Choose(
         int place, RhythmGameMeshElement tile, RhythmGameMeshElement? rim, params ReadOnlySpan<RhythmGameMeshElement?> all)
     {
@@ -47,7 +45,9 @@ public sealed class NoteBody : INoteLook
         }
     }
 
-    /// <summary>Shows the note as it comes down the track. Without a colour the rim stays as it was authored.</summary>
+    /// <summary>
+    /// Gives the note the look that it has before it is touched. If no colour is given, the rim keeps its authored colour.
+    /// </summary>
     public void ShowSurface(RhythmGameMaterialProvider? materials, bool isDeluxe, Color? rimColor)
     {
         Material? Get(RhythmGameMaterialType type) => materials ? materials.GetMaterial(type) : null;
@@ -108,7 +108,7 @@ public sealed class NoteBody : INoteLook
         if (glowMesh) glowMesh.CreateMesh(width, height + 2 * GetGlowReach(width), 0);
     }
 
-    /// <summary>Creates the meshes with the middle of their second DontStretchArea at the note's start.</summary>
+    /// <summary>Creates the tile's meshes. The middle of each mesh's second unstretchable band lies at the note's start.</summary>
     public void CreateAround(float width, float before, float after, float rimOffset)
     {
         CreateAround(Tile, width, before, after, 0);

@@ -3,7 +3,7 @@ using Quillon.UI.Pools;
 
 namespace Kestrine.Play.NoteVisuals;
 
-/// <summary>The pooled visuals that notes borrow. Each is prepared once, when the pool creates it.</summary>
+/// <summary>The pool of visuals for notes. Each visual is prepared once, when the pool creates it.</summary>
 sealed class PooledVisuals : IKestrinePoolingListener, IDisposable
 {
     readonly KestrinePooling pool;
@@ -14,7 +14,8 @@ sealed class PooledVisuals : IKestrinePoolingListener, IDisposable
     {
         this.pool = pool;
         this.gameInteractionData = gameInteractionData;
-        // One container for free and used visuals: they are never moved, and all their parts are initialised while the play loads.
+        // Free and used visuals are in the same container, which is active. So visuals needn't be moved, and all of their parts are
+        // initialised while the play loads.
         pool.SleptContainer = pool.AwakeContainer = vantorFactory.InstantiateGameObject("PooledVisuals");
         pool.AddPoolingListener(this);
     }

@@ -4,7 +4,7 @@ using Quillon.UI.Pools;
 
 namespace Kestrine.Play.NoteVisuals;
 
-/// <summary>Keeps a few visuals of each kind, which are set up for a note whenever one comes into view.</summary>
+/// <summary>Creates only a few visuals of each kind. When a note comes into view, it gets one of them.</summary>
 public sealed class PoolingGameInteractionVisualFactory : IInteractionVisualFactory, IDiDestroyedHandler
 {
     readonly GameInteractionData gameInteractionData;

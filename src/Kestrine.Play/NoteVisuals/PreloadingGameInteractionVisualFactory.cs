@@ -4,7 +4,7 @@ using Quillon.UI.Pools;
 
 namespace Kestrine.Play.NoteVisuals;
 
-/// <summary>Makes a visual for every note while the play loads. During the play they are only shown and hidden.</summary>
+/// <summary>Creates a visual for each note while the play loads. During the play, visuals are only shown and hidden.</summary>
 public sealed class PreloadingGameInteractionVisualFactory : IInteractionVisualFactory, IDiDestroyedHandler
 {
     const int VisualsPerFrame = 20;
@@ -97,7 +97,7 @@ public sealed class PreloadingGameInteractionVisualFactory : IInteractionVisualF
         return visual;
     }
 
-    /// <summary>Only hides the visual, since its note may come again after a rewind.</summary>
+    /// <summary>Only hides the visual, since its note may become visible again after a rewind.</summary>
     public void ReturnInteractionVisual(InteractionVisual visual)
     {
         if (visual) visual.Object.Active = false;

@@ -1,19 +1,19 @@
 namespace Kestrine.Play.NoteVisuals;
 
-/// <summary>The lowest visual intensity at which an extra is shown.</summary>
+/// <summary>The lowest visual intensity at which a note's decoration is shown.</summary>
 public sealed class RendererInteractionVisualExtraDefinition : Component
 {
     [Authored] public int IntensityLevelForPlay = 0;
 }
 
-/// <summary>Decorates a note while the visual intensity is high enough, until the note is hit or missed.</summary>
+/// <summary>A decoration that is shown on a note at high visual intensity, until the note is hit or missed.</summary>
 public sealed class RendererInteractionVisualExtra : InteractionVisualExtra,
     IVisualIntensityChangeListener, IRhythmGameDataChangeListener, IGameStreakColorsChangeListener
 {
     [Authored] Renderer? renderer = null;
-    /// <summary>A property of its material that gets the effect's colour.</summary>
+    /// <summary>The name of the material's property that is set to the effect's colour.</summary>
     [Authored] string colorName = "";
-    /// <summary>A property that is different on every note.</summary>
+    /// <summary>The name of the material's property that gets a random value for each note.</summary>
     [Authored] string randomPropertyName = "";
     [Authored] float randomPropertyMinValue = 0;
     [Authored] float randomPropertyMaxValue = 0;
@@ -37,10 +37,10 @@ public sealed class RendererInteractionVisualExtra : InteractionVisualExtra,
                 Shader.Property(randomPropertyName),
                 float.Lerp(randomPropertyMinValue, randomPropertyMaxValue, Random.Shared.NextSingle()));
         if (scaleRoot) initialLocalScale = scaleRoot.LocalScale;
-        // Builds the mesh now, and not when the note comes into view.
+        // Reading the bounds builds the mesh now, instead of when the note comes into view.
         if (renderer) _ = renderer.WorldBounds;
 
-        // Notes keep the song's colours, whatever the track wears.
+        // The track's skin doesn't change the notes' effects, which keep the song's colours.
         colors.Setup(skin: null, color =>
         {
             if (processingEnabled && renderer && colorName.Length > 0) renderer.Material!.Properties.Set(Shader.Property(colorName), color);

@@ -2,7 +2,7 @@ using Kestrine.Play.NoteVisuals.Ribbons;
 
 namespace Kestrine.Play.NoteVisuals;
 
-/// <summary>A ribbon from lane to lane, with an arrow where it ends.</summary>
+/// <summary>A ribbon that leads from lane to lane, with an arrow at its end.</summary>
 public sealed class SwitchHoldFlickInteractionVisual3DBendy : SwitchHoldFlickInteractionVisual
 {
     [Authored] RhythmGameSplineVisualElement splineVisualElement = null!;
@@ -34,7 +34,7 @@ public sealed class SwitchHoldFlickInteractionVisual3DBendy : SwitchHoldFlickInt
     public override void ActivateForInteraction(Interaction interaction)
     {
         base.ActivateForInteraction(interaction);
-        // The arrow stays over the lane in which the charted path ends, wherever the finger is.
+        // The arrow stays on the lane in which the charted path ends, even if the finger is on another lane.
         var length = interaction.Info.EndExecuteTime - interaction.Info.StartExecuteTime;
         var side = ((SwitchInteraction)interaction).ReferenceSpline.CreatePositionAtTime(length).Position.Point.pos.X;
         arrow.Appear(new(side, 0, Speed * (float)length), GetMaterial(RhythmGameMaterialType.InteractionArrow), ArrowHazeMaterial);
@@ -67,7 +67,7 @@ public sealed class SwitchHoldFlickInteractionVisual3DBendy : SwitchHoldFlickInt
         FadeAway(songTime);
     }
 
-    /// <summary>The arrow flies off all the same, to show which way the finger should have gone.</summary>
+    /// <summary>The arrow flies off even after a miss, to show the direction in which the finger should have moved.</summary>
     public override void SoftFail(double songTime)
     {
         base.SoftFail(songTime);

@@ -2,7 +2,7 @@ using Kestrine.Play.NoteVisuals.Ribbons;
 
 namespace Kestrine.Play.NoteVisuals;
 
-/// <summary>A ribbon from lane to lane. It runs with the song until its end has reached the perfect line.</summary>
+/// <summary>A ribbon that leads from lane to lane. It moves with the song until its end has reached the perfect line.</summary>
 public sealed class SwitchHoldInteractionVisual3DBendy : SwitchHoldInteractionVisual
 {
     [Authored] RhythmGameSplineVisualElement splineVisualElement = null!;

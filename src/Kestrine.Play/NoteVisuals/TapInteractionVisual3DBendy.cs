@@ -1,14 +1,14 @@
 namespace Kestrine.Play.NoteVisuals;
 
-/// <summary>A tile. When it is hit, it stays where it is, flashes and fades.</summary>
+/// <summary>A tile. When it is hit, it stops, flashes and fades.</summary>
 public sealed class TapInteractionVisual3DBendy : TapInteractionVisual
 {
     [Authored] RhythmGameMeshElement standardTapMesh = null!;
-    /// <summary>For notes that carry a star or an event's tile.</summary>
+    /// <summary>Only shown on notes that carry a star or an event's tile.</summary>
     [Authored] RhythmGameMeshElement? controlPointMesh = null;
     [Authored] RhythmGameMeshElement? controlPointOutlineMesh = null;
     [Authored] RhythmGameMeshElement? hazeMesh = null;
-    /// <summary>An effect for the best hits. Hidden when a note is set up.</summary>
+    /// <summary>An effect that is shown for the best hits. It is hidden again when the visual gets another note.</summary>
     [Authored] SceneObject? perfectPlusObj = null;
     [Authored] bool tintCheckpoint = false;
     [Authored(Inline = true)] readonly NoteBody body = new();

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Play.NoteVisuals;
 
-/// <summary>The picture that an event puts onto some of this play's tiles, fetched while the play loads.</summary>
+/// <summary>Provides the icon that an event puts on some tiles of this play. It is fetched while the play loads.</summary>
 public sealed class TileIconFactory : IDiDestroyedHandler
 {
     const float PixelsPerUnit = 100;

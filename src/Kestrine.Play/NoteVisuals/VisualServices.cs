@@ -4,7 +4,7 @@ namespace Kestrine.Play.NoteVisuals;
 
 public static class VisualServices
 {
-    /// <summary>What draws the notes. The materials come with the play's scene.</summary>
+    /// <summary>Binds the classes that draw the notes, except the materials, which belong to the play's scene.</summary>
     public static void BindNoteVisuals(this DiContainer container)
     {
         container.Bind<KestrinePooling>().Lazy();
@@ -23,7 +23,7 @@ public static class VisualServices
 
     static bool HasBasicRibbons(DiContainer resolving) => resolving.Resolve<GameInteractionData>()!.UseBasicSwitchHoldVisuals;
 
-    /// <summary>Binds one of two implementations, chosen when it is first resolved.</summary>
+    /// <summary>Binds one of two implementations. Which one is decided when the type is first resolved.</summary>
     static void BindEither<T, TFirst, TSecond>(
         this DiContainer container, Func<DiContainer, bool> takesFirst) where TFirst : T where TSecond : T =>
         container.Bind<T>().FromMethod(resolving =>

@@ -5,7 +5,7 @@ public interface IBeatmapVisualImpactListener
     void VisualImpactOccurred(BeatmapVisualImpactBeatTemplate impact);
 }
 
-/// <summary>Notifies its listeners of each of a chart's visual impacts once, on its beat.</summary>
+/// <summary>Notifies its listeners of each visual impact of a chart when the song reaches the impact's beat.</summary>
 public sealed class BeatVisualImpactWatcher(KestrineFeatureScaling featureScaling)
 {
     readonly ListenerList<IBeatmapVisualImpactListener> listeners = new(10);
@@ -15,7 +15,7 @@ public sealed class BeatVisualImpactWatcher(KestrineFeatureScaling featureScalin
     public void Setup(BeatmapInstance beatmapInstance)
     {
         this.beatmapInstance = beatmapInstance;
-        // The impacts' references are looked up now, not in mid-song.
+        // This looks up the impacts' references now, since it would take too long in the middle of a song.
         foreach (var impact in beatmapInstance.VisualImpacts) _ = impact.Impacts;
         Reset();
     }

@@ -9,13 +9,13 @@ public interface iBeatmapPlayer
 
 public delegate void OnBeatCallback(BeatEvent beat);
 
-/// <summary>Sent when a new beat has begun. If several began in one frame, only the last is sent.</summary>
+/// <summary>Sent when a new beat has begun. If several beats began in one frame, only the last beat is reported.</summary>
 public readonly record struct BeatEvent(int BeatIndex, float BeatIndexFloat, float TimeUntilNextBeat, float BPM);
 
-/// <summary>Every frame while the song plays.</summary>
+/// <summary>Sent in every frame while the song plays.</summary>
 public readonly record struct BeatManagerSongUpdateEvent(float BeatIndexFloat, double SongTime);
 
-/// <summary>A play's clock: the music's time as the player hears it.</summary>
+/// <summary>The clock of a play. Its time is that of the music as the player hears it.</summary>
 public sealed class BeatmapPlayer : IUpdatableBehaviour, iBeatmapPlayer
 {
     const double DEFAULT_SONG_TIME = 150;
@@ -33,7 +33,7 @@ public sealed class BeatmapPlayer : IUpdatableBehaviour, iBeatmapPlayer
 
     public BeatVisualImpactWatcher VisualImpactWatcher { get; private set; } = null!;
     public double SongTime { get; private set; }
-    /// <summary>Without the device's calibration.</summary>
+    /// <summary>The music's time without the device's sound calibration.</summary>
     public double UnadjustedSongTime { get; private set; }
     public int BeatIndex { get; private set; } = -1;
     public float BeatIndexFloat { get; private set; } = -1;
@@ -78,7 +78,7 @@ public sealed class BeatmapPlayer : IUpdatableBehaviour, iBeatmapPlayer
 
     public void SetPlaying(bool playing) => Playing = playing;
 
-    /// <summary>Sets the song's time while it stands still. The music stays where it is.</summary>
+    /// <summary>Sets the song's time while the song is stopped. The music's position doesn't change.</summary>
     public void HoldAt(double songTime) => SongTime = songTime;
 
     public void Update()
@@ -107,7 +107,7 @@ public sealed class BeatmapPlayer : IUpdatableBehaviour, iBeatmapPlayer
 
     public void SkipToEnd(double offsetSeconds) => Seek(InteractionsEndTime + offsetSeconds, InteractionsEndTime);
 
-    /// <summary>Runs the song's time back, never forwards. The music stays where it is.</summary>
+    /// <summary>Moves the song's time back gradually, but never forwards. The music's position doesn't change.</summary>
     public void RewindToTime(float newTime, float timeToRewindIn, Action? onComplete = null)
     {
         rewind?.Kill();
@@ -116,14 +116,17 @@ public sealed class BeatmapPlayer : IUpdatableBehaviour, iBeatmapPlayer
         if (onComplete != null) rewind.OnComplete(onComplete);
     }
 
-    /// <summary>-1 before the song.</summary>
+    /// <summary>
+    /// Divides the song into sets of <paramref name="beatsPerSet"/> beats. Returns the index of the set at a song time, or -1 before the
+    /// song begins.
+    /// </summary>
     public int GetBeatSetIndex(double time, int beatsPerSet) =>
         time < 0 || beatsPerSet == 0 ? -1 : (int)MathF.Floor(TimeAsFraction(time)) / beatsPerSet;
 
     /// <summary>Converts a song time to beats.</summary>
     public float TimeAsFraction(double time) => (float)(time / BeatIndexToSeconds);
 
-    /// <summary>The moment at which the next whole beat begins.</summary>
+    /// <summary>Returns the song time at which the next whole beat begins.</summary>
     public double TimeToNextBeat(double time) => MathF.Ceiling(TimeAsFraction(time)) * BeatIndexToSeconds;
 
     public double SongTimeInBeats() => SongTime / BeatIndexToSeconds;

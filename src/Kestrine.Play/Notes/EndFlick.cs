@@ -1,6 +1,8 @@
 namespace Kestrine.Play.Notes;
 
-/// <summary>The swipe that ends a hold: its direction, its time window, and where on the screen it is measured from.</summary>
+/// <summary>
+/// The swipe at the end of a hold: its direction, its time window, and the point of the screen from which it is measured.
+/// </summary>
 sealed class EndFlick(
     InteractionInfo info, FlickData data, GameConfig gameConfig, GameInteractionData gameInteractionData, DeviceProfile deviceProfile)
 {
@@ -9,19 +11,21 @@ sealed class EndFlick(
     readonly string noteName = info.InteractionType.ToString();
     Vector3 cachedFlickStartPosition;
 
-    /// <summary>Off by default: each line allocates a string.</summary>
+    /// <summary>Whether details are logged. This is off by default, since each line allocates a string.</summary>
     static bool Verbose => InteractionUtils.VerboseInputLogging;
 
     public FlickDirection FlickDirection => data.FlickDirection;
     public float FlickAngleInDegrees => data.AngleInDegrees;
     public double TimeForFlickHitZoneStart { get; private set; } = info.EndExecuteTime - info.HalfTimeForScoring;
     public double TimeForFlickHitZoneEnd { get; private set; } = info.EndExecuteTime + info.HalfTimeForScoring;
-    /// <summary>Whether the swipe's time window has begun while the note was held.</summary>
+    /// <summary>Whether the note has been held during the swipe's time window.</summary>
     public bool InFlickZone { get; set; }
 
     public bool IsSwipe(Vector3 start, Vector3 end) => InteractionUtils.DidFlickHappen(start, end, data, deviceProfile.Dpi, gameConfig);
 
-    /// <param name="offset">How late the touch was.</param>
+    /// <param name="offset">
+    /// The touched point's distance from the perfect line, in seconds of a note's movement. Negative above the line.
+    /// </param>
     public void TouchStarted(TouchInput touch, double offset)
     {
         if (!gameInteractionData.HoldSwipeBugFix)
@@ -34,7 +38,9 @@ sealed class EndFlick(
             .Write(" at position ").Write(touch.LastPosition.X).Write(", ").Write(touch.LastPosition.Y), Channel);
     }
 
-    /// <summary>True when the finger has swiped. Until the window begins, only its position is kept.</summary>
+    /// <summary>
+    /// Returns whether the finger has swiped. Before the time window begins, this only stores the finger's position, and returns false.
+    /// </summary>
     public bool DragUpdated(TouchInput touch)
     {
         if (!InFlickZone)
@@ -48,11 +54,11 @@ sealed class EndFlick(
         if (Verbose)
             Logger.Log(Logger.Start.Write(noteName)
                 .Write(isSwipe ? " Is Swipe during OnDragUpdate " : " is not yet a swipe during OnDragUpdate ")
-            .Write(from.X).Write(',').Write(from.Y).Write(" -> ").Write(to.X).Write(',').Write(to.Y), Channel);
+                .Write(from.X).Write(',').Write(from.Y).Write(" -> ").Write(to.X).Write(',').Write(to.Y), Channel);
         return isSwipe;
     }
 
-    /// <summary>Returns whether the drag was a swipe, even if its time window hasn't begun.</summary>
+    /// <summary>Returns whether the drag was a swipe, even if its time window hasn't begun yet.</summary>
     public bool DragEnded(TouchInput touch)
     {
         var from = GetStart(touch);

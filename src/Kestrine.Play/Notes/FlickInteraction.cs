@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Notes;
 
-/// <summary>A note that begins with a touch, and is completed by a swipe in its direction.</summary>
+/// <summary>A note that the player touches and then swipes in its direction.</summary>
 public sealed class FlickInteraction : Interaction
 {
     FlickData flickData;
@@ -17,7 +17,7 @@ public sealed class FlickInteraction : Interaction
         flickData = InteractionUtils.CalculateFlickData(info.Data.GetSanitisedFlickDirection(featureFlags), gameConfig);
     }
 
-    /// <summary>Also ends a flick that was touched but never swiped.</summary>
+    /// <summary>Fails the note if it wasn't swiped in time, even if it was touched.</summary>
     public override void TickLogic(double songTime)
     {
         if (!LogicComplete && songTime > MissTime) MissStart(TimeOfFailure);

@@ -4,8 +4,8 @@ using System.Text;
 namespace Kestrine.Play.Notes;
 
 /// <summary>
-/// Logs what became of each touch of a play, to find out why one was lost. Three device settings choose what is written; with all of them
-/// off there is no log. It is shared whenever the song stops: as text, and as a table with a column for each lane.
+/// Logs what happened to each touch during a play, if a device setting enables this. Whenever the song stops, the log is shared as text,
+/// and as a table with a column for each lane.
 /// </summary>
 public sealed class GameInputLogger : ITouchLog, iPlayerPrefChangedListener<bool>, IDiDestroyedHandler
 {
@@ -59,7 +59,7 @@ public sealed class GameInputLogger : ITouchLog, iPlayerPrefChangedListener<bool
 
     public void Cleanup() => log?.Clear();
 
-    // What comes from the device
+    // Events from the device
 
     public void InputControllerBegan()
     {
@@ -119,10 +119,10 @@ public sealed class GameInputLogger : ITouchLog, iPlayerPrefChangedListener<bool
         return line.Write(" pos(").WriteDecimal(position.X).Write(' ').WriteDecimal(position.Y).Write(')');
     }
 
-    /// <summary>Estimates the lane of a touch that hasn't been projected onto the track yet.</summary>
+    /// <summary>Estimates the lane of a touch from its horizontal position, before its exact place on the track is known.</summary>
     public static int GetLaneForTouchX(float x) => (x / Display.Width) switch { < 0.36f => 0, > 0.64f => 2, _ => 1 };
 
-    // What the play makes of it
+    // Events from the play
 
     public void TouchBeforeInteraction(TouchInput touch, int lane, float splineProgress, float highest)
     {
@@ -156,7 +156,7 @@ public sealed class GameInputLogger : ITouchLog, iPlayerPrefChangedListener<bool
     public void InteractionFailedForIncompleteMovement(Interaction note) =>
         AddGameTouchLine("Interaction Failed for incomplete movement:", inputGameLogging, note: note);
 
-    /// <summary>Adds a custom line, for debugging. The lane defaults to the note's, or else to the finger's.</summary>
+    /// <summary>Adds a line of your own while debugging. If no lane is given, the note's lane is used, or else the finger's.</summary>
     public void AddGameTouchLine(string title, bool allowFlag, TouchInput? touch = null, int? lane = null, Interaction? note = null)
     {
         if (!allowFlag || log == null) return;
@@ -166,7 +166,7 @@ public sealed class GameInputLogger : ITouchLog, iPlayerPrefChangedListener<bool
         AddLine(line, lane ?? note?.Info.FirstLaneIndex ?? (touch == null ? null : GetLaneForTouchX(touch.LastPosition.X)));
     }
 
-    /// <summary>Writes the finger's start and last position, and the play's state.</summary>
+    /// <summary>Writes the finger's first and last position, and the state of the play.</summary>
     void AddTouchInputData(TouchInput touch)
     {
         Vector3 start = touch.StartPosition, last = touch.LastPosition;
@@ -195,7 +195,7 @@ public sealed class GameInputLogger : ITouchLog, iPlayerPrefChangedListener<bool
         line.WriteRaw(note.Info.Id).Write(" with Type:").Write(note.Info.InteractionType.ToString())
         .Write(" with StartBeatIndex:").WriteDecimal(note.Info.StartBeatIndex).Write(" on lane:").WriteRaw(note.Info.FirstLaneIndex);
 
-    // What is shared
+    // The shared log
 
     /// <summary>Adds a line to the log. If it belongs to a lane, the lane's number is appended.</summary>
     void AddLine(CharArray text, int? lane = null)
@@ -236,7 +236,7 @@ public sealed class GameInputLogger : ITouchLog, iPlayerPrefChangedListener<bool
 
 file static class Decimals
 {
-    /// <summary>Writes a decimal point in every language, since a comma would begin a new column.</summary>
+    /// <summary>Writes a number with a decimal point, whatever the language is. A comma would begin a new column.</summary>
     public static CharArray WriteDecimal(this CharArray line, double number) =>
         line.Write(number.ToString("0.00", CultureInfo.InvariantCulture));
 }

@@ -1,7 +1,8 @@
 namespace Kestrine.Play.Notes;
 
 /// <summary>
-/// Creates a chart's notes and updates them. Each is updated at every moment at which one can score, however long a frame takes.
+/// Creates a chart's notes and updates them. If a frame takes long, the notes are updated several times, once for each moment at which a
+/// note can score.
 /// </summary>
 public sealed class GameInteractionController(
     DiInjector injector, TrackSplineData trackSplineData, TrackSplineBeatmapData trackSplineBeatmapData, BeatmapInstance beatmapInstance,
@@ -9,7 +10,7 @@ public sealed class GameInteractionController(
     GameInteractionData gameInteractionData, RhythmGameTotaliserEventTilesSystem totaliserEventTilesSystem,
     [Inject(Optional = true)] MusicPlayerPlaybackTime? musicPlayerPlaybackTime)
 {
-    /// <summary>Moments that are nearer to each other than this, in seconds, are one.</summary>
+    /// <summary>If two scoring times are less than this many seconds apart, the notes are only updated at the earlier one.</summary>
     const double ShortestStep = 0.01f;
 
     readonly List<double> interactionScoringTimes = [];
@@ -20,17 +21,17 @@ public sealed class GameInteractionController(
     /// <summary>The notes on which the player's thumbs rest before the song.</summary>
     public List<Interaction> IntroInteractions { get; } = [];
     public int InteractionCount => Interactions.Count;
-    /// <summary>After this no touch can change anything.</summary>
+    /// <summary>The song time after which touches can't change the result any more.</summary>
     public double LatestTimeReleventToInteractions { get; private set; }
-    /// <summary>How many of the chart's checkpoint stars found a note.</summary>
+    /// <summary>The number of the chart's checkpoint stars that could be placed on a note.</summary>
     public int NumStages { get; private set; }
 
-    /// <summary>The song jumps ahead. What lies in between counts as played perfectly.</summary>
+    /// <summary>Called when the song jumps ahead. All notes before the new time count as played perfectly.</summary>
     public void SkipTo(double songTime) => skippedTo = songTime;
 
     public bool IsSkipped(Interaction note) => note.Info.StartExecuteTime <= skippedTo;
 
-    /// <summary>Leaves out all notes before this time, as if the song began here.</summary>
+    /// <summary>Removes all notes before this time from the play, as if the song began here.</summary>
     public void LeaveOutUntil(double songTime)
     {
         foreach (var note in Interactions)
@@ -90,7 +91,7 @@ public sealed class GameInteractionController(
 
     public void TickLogic(double songTime)
     {
-        // While the music jumps, its time means nothing.
+        // While the music jumps to another position, its time isn't reliable.
         if (musicPlayerPlaybackTime is { IsSeeking: true }) return;
 
         if (songTime < lastSongTime)
@@ -167,7 +168,7 @@ public sealed class GameInteractionController(
             if (interactionScoringTimes[i] - interactionScoringTimes[i - 1] < ShortestStep) interactionScoringTimes.RemoveAt(i);
     }
 
-    /// <summary>A star goes to the last tap or hold up to its beat.</summary>
+    /// <summary>Places each star on the last suitable note that begins before the star's beat or on it.</summary>
     void PlaceStars()
     {
         var stars = beatmapInstance.BeatmapTemplate.GetStars();

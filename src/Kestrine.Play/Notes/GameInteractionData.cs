@@ -37,7 +37,8 @@ public sealed class GameInteractionData : iPlayerPrefChangedListener<bool>, IDiD
     public bool UseDeluxeInteractionGoldRim => DeluxeVisuals is { DeluxeModeSwitchHoldsHaveGoldRim: true };
     public bool UseDeluxeGoldSkin => DeluxeVisuals is { DeluxeModeGoldSkinEnabled: true };
     /// <summary>
-    /// The kinds of notes whose prefabs are loaded. Some may not be in the chart, since an edit may turn one kind into another.
+    /// Returns the kinds of notes whose prefabs are loaded. Some of them may not occur in the chart, but chart authors can turn one kind
+    /// into another.
     /// </summary>
     public IEnumerable<GameInteractionType> GetKindsToPrepare(List<Interaction> notes) => Enum.GetValues<GameInteractionType>()
         .Where(kind => IsDeluxeMode || kind < GameInteractionType.SwitchHold || notes.Exists(note => note.Info.InteractionType == kind));
@@ -51,13 +52,16 @@ public sealed class GameInteractionData : iPlayerPrefChangedListener<bool>, IDiD
     public float DisplaySwitchHoldIntermediateBeatCountMultiplier =>
         deviceSettings.Developer.DebugSettings_SwitchHoldIntermediateBeatCountMultiplier.Value;
     public float TapBelowLenientScoringSizeOffset => gameConfig.TopOfFunnelConfig.TapBelowLenientScoringSizeOffset;
-    /// <summary>Fixed when the play begins, since existing visuals are made for one of the two settings.</summary>
+    /// <summary>
+    /// Whether ribbons have their simple look. This can't change during a play, since the ribbons' visuals are created for one of the two
+    /// looks.
+    /// </summary>
     public bool UseBasicSwitchHoldVisuals { get; }
     public bool DisplayCheckpointSpriteOnHolds => deviceSettings.Developer.DisplayCheckpointSpriteOnHolds.Value;
     public bool TriggerHapticOnHoldStart => deviceSettings.Developer.DebugSettings_TriggerHapticOnHoldStart.Value;
 
-    // Bug fixes that feature flags switch on. Developers can switch some of them off on their device. FeatureFlags.xml switches on
-    // all but HoldSwipesAlwaysPerfectPlus, EnableSingleTouchCanClaimAdjacentInteraction and LogTapBelowBug.
+    // Bug fixes that are enabled by feature flags. Developers can disable some of them on their device. FeatureFlags.xml enables all except
+    // HoldSwipesAlwaysPerfectPlus, EnableSingleTouchCanClaimAdjacentInteraction and LogTapBelowBug.
 
     public bool HoldScoreFix => featureFlags.HoldScoreFix;
     public bool HoldScoreLenientEndFix =>
@@ -86,10 +90,10 @@ public sealed class GameInteractionData : iPlayerPrefChangedListener<bool>, IDiD
 
     public void OnDiDestroyed() => deviceSettings.Developer.DebugSettings_RhythmGameAllFlawless.RemoveListener(this);
 
-    /// <summary>The song's own.</summary>
+    /// <summary>The song's colour for checkpoints.</summary>
     public Color CheckpointColor => gameSetup.BeatMap?.Song.GetCheckpointOutlineColor() ?? Color.White;
 
-    /// <summary>Around checkpoints and event tiles.</summary>
+    /// <summary>Returns the colour of the rim that marks a note with a checkpoint star or an event tile.</summary>
     public Color GetRimColor(Interaction interaction)
     {
         if (interaction.IsTotaliserEventTile) return GetTotaliserEventTileColor();

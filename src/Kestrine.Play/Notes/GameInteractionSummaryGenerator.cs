@@ -3,13 +3,14 @@ using System.Globalization;
 namespace Kestrine.Play.Notes;
 
 /// <summary>
-/// Writes a table of when each note of a chart can be hit, to help with tuning charts. Off unless a developer sets GenerateSummary.
+/// Writes a table of the times at which each note of a chart can be hit, for authors who tune charts. Does nothing unless a developer sets
+/// GenerateSummary.
 /// </summary>
 public sealed class GameInteractionSummaryGenerator
 {
     const string Channel = "Game";
 
-    /// <summary>Each column's heading, and the key of the value that it shows.</summary>
+    /// <summary>The heading of each column, and the key of the values in this column.</summary>
     static readonly (string Heading, string Key)[] columns =
     [
         ("InteractionId", "Interaction ID"), ("Time Between Appear And Perfect", "Time Between Appear And Perfect"),
@@ -69,7 +70,7 @@ public sealed class GameInteractionSummaryGenerator
         get
         {
             var name = $"{beatmap!.id}_{beatmap.idLabel}_{beatmap.GetDifficulty()?.idLabel}_{beatmapOverride?.id ?? "NULL-OVERRIDE"}.csv";
-            // Labels may contain characters that file names can't.
+            // A beatmap's label may contain characters that aren't allowed in file names.
             return string.Join('-', name.Split(Path.GetInvalidFileNameChars()));
         }
     }

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Notes;
 
-/// <summary>A dictionary by kind of note, which doesn't box its keys.</summary>
+/// <summary>A dictionary with kinds of notes as keys, which aren't boxed.</summary>
 public sealed class GameInteractionTypeDictionary<T>() : Dictionary<GameInteractionType, T>(KindComparer.Instance)
 {
     sealed class KindComparer : IEqualityComparer<GameInteractionType>

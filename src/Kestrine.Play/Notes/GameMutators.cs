@@ -12,7 +12,7 @@ public interface iInteractionAlphaGameMutator
     float GetInteractionAlpha(float songFraction, float fractionBetweenStartAndPerfectOfTrack);
 }
 
-/// <summary>Notes vanish before they reach the perfect line.</summary>
+/// <summary>Notes become invisible before they reach the perfect line.</summary>
 public sealed class FadingNotesGameMutator : iGameMutator, iInteractionAlphaGameMutator
 {
     FadingNotesGameMutatorTemplate template = null!;
@@ -35,7 +35,7 @@ public sealed class FadingNotesGameMutator : iGameMutator, iInteractionAlphaGame
     }
 }
 
-/// <summary>Notes show only shortly before the perfect line.</summary>
+/// <summary>Notes become visible only shortly before they reach the perfect line.</summary>
 public sealed class LateNotesGameMutator : iGameMutator, iInteractionAlphaGameMutator
 {
     LateNotesGameMutatorTemplate template = null!;
@@ -86,7 +86,7 @@ public sealed class MutatorController
 
     public void RebuildMutators() => mutators.ForEach(static mutator => mutator.Reset());
 
-    /// <summary>The alpha at a position on the track. Only the first mutator that changes it is used.</summary>
+    /// <summary>Returns the alpha of notes at a position on the track. If several mutators change it, only the first one is used.</summary>
     public float GetInteractionAlpha(float songFraction, float fractionBetweenStartAndPerfectOfTrack) =>
         HasInteractionAlphaMutators
             ? interactionAlphaMutators[0].GetInteractionAlpha(songFraction, fractionBetweenStartAndPerfectOfTrack) : 1;

@@ -2,16 +2,16 @@ using static Kestrine.Play.Notes.InteractionUtils;
 
 namespace Kestrine.Play.Notes;
 
-// The swipe that some held notes end with.
+// The swipe at the end of some held notes.
 public abstract partial class HeldInteraction
 {
-    /// <summary>Null where lifting the finger ends the hold.</summary>
+    /// <summary>Null if the hold doesn't end in a swipe.</summary>
     EndFlick? flick;
 
     public FlickDirection FlickDirection => flick?.FlickDirection ?? FlickDirection.None;
     public float FlickAngleInDegrees => flick?.FlickAngleInDegrees ?? 0;
     public int SwipeScore { get; private set; }
-    /// <summary>Before multipliers.</summary>
+    /// <summary>The swipe's score before multipliers.</summary>
     public int RawSwipeScore { get; private set; }
     protected bool IsSwipeDue => flick is { InFlickZone: true };
 
@@ -23,7 +23,7 @@ public abstract partial class HeldInteraction
         RawSwipeScore = rawScore;
     }
 
-    /// <summary>Only logs: the end of the drag decides whether it was a swipe.</summary>
+    /// <summary>Only writes to the log, since <see cref="OnDragEnd"/> determines whether the touch was a swipe.</summary>
     public override void OnTouchEnd(TouchInput touch, double songTime)
     {
         if (!LogicComplete) flick?.Log(" OnTouchEnd but we don't actually handle this");
@@ -50,7 +50,9 @@ public abstract partial class HeldInteraction
         else Fail(songTime);
     }
 
-    /// <summary>Opens the swipe's time window, and fails the note when it has passed. Called while the note is held.</summary>
+    /// <summary>
+    /// Begins the swipe's time window when it is due, and fails the note when the window has passed. Called while the note is held.
+    /// </summary>
     protected void WaitForSwipe(double songTime)
     {
         if (flick == null) return;

@@ -3,7 +3,7 @@ using static Kestrine.Play.Notes.InteractionUtils;
 namespace Kestrine.Play.Notes;
 
 /// <summary>
-/// The base of all notes that are held. Handles the beats inside them: those that score, and those that the player feels.
+/// The base of all notes that are held. Handles the beats during the hold: those that score, and those at which the device vibrates.
 /// </summary>
 public abstract partial class HeldInteraction : Interaction
 {
@@ -18,10 +18,13 @@ public abstract partial class HeldInteraction : Interaction
     public override int Score => StartScore + IntermediateBeatsScore + SwipeScore;
     public int IntermediateBeatsScore => intermediateBeatScores.Sum();
 
-    /// <summary>How late the touch came, if it still counted as exact. The beats inside the note are then judged as late as that.</summary>
+    /// <summary>
+    /// The hold's beats are scored this many seconds later, or earlier if negative. This makes up for a touch that was a little below or
+    /// above the perfect line, but counts as exactly in time. It is 0 for all other touches.
+    /// </summary>
     protected double HoldStartOffsetFromPerfect { get; private set; }
 
-    /// <summary>Called before a held beat is scored.</summary>
+    /// <summary>Called for each beat during which the note was held, before the beat is scored.</summary>
     protected virtual void JudgeBeat(double songTime) { }
 
     public override void Setup(InteractionInfo info)
@@ -68,7 +71,7 @@ public abstract partial class HeldInteraction : Interaction
 
     public void SetIntermediateBeatScore(int beatIndex, int score) => intermediateBeatScores[beatIndex] = score;
 
-    /// <summary>Completes the note as missed if it wasn't touched in time. Returns false otherwise.</summary>
+    /// <summary>If the note wasn't touched in time, completes it as missed and returns true.</summary>
     protected bool TryMissStart(double songTime)
     {
         if (IsTouching || songTime <= MissTime) return false;
@@ -76,7 +79,7 @@ public abstract partial class HeldInteraction : Interaction
         return true;
     }
 
-    /// <summary>Counts the beats that the note has passed. Returns false if the note is over, or has just been missed.</summary>
+    /// <summary>Scores the beats that have passed during the hold. Returns false if the note is complete or has just been missed.</summary>
     protected bool TryCountBeats(double songTime)
     {
         if (LogicComplete || TryMissStart(songTime)) return false;
@@ -87,7 +90,9 @@ public abstract partial class HeldInteraction : Interaction
 
     protected bool IsHeldBy(int fingerId) => IsTouching && fingerId == TouchFingerId;
 
-    /// <summary>A late touch skips the beats that have already passed: they neither score nor count as missed.</summary>
+    /// <summary>
+    /// Skips the beats that had already passed when the note was touched too late. They neither score nor count as missed.
+    /// </summary>
     void SkipExpiredIntermediateBeats(double songTime)
     {
         var beats = Info.IntermediateBeatTimes;
@@ -125,13 +130,16 @@ public abstract partial class HeldInteraction : Interaction
         }
     }
 
-    /// <summary>Which beats still count when the finger lifts, or when the note ends under it.</summary>
+    /// <summary>
+    /// Returns which beats still score when the hold ends. <paramref name="isForced"/> is true if its time is up, and false if the player
+    /// has lifted the finger.
+    /// </summary>
     protected IntermediateBeatScoringMethodType GetMethodForEnd(bool isForced) =>
         isForced && gameInteractionData.HoldScoreGiveAllAtEndFix ? IntermediateBeatScoringMethodType.GiveAll
         : gameInteractionData.HoldScoreLenientEndFix ? IntermediateBeatScoringMethodType.IfSongTimeIsWithinPerfectThresholdOrAfter
         : IntermediateBeatScoringMethodType.IfSongTimeIsAfter;
 
-    /// <summary>The start, then each beat, then the swipe.</summary>
+    /// <summary>Returns the moments at which the note scores: its start, each beat, and the swipe.</summary>
     public override ScorePoint[] GetScorePoints()
     {
         List<ScorePoint> points = [.. base.GetScorePoints()];

@@ -2,7 +2,7 @@ using static Kestrine.Play.Notes.InteractionUtils;
 
 namespace Kestrine.Play.Notes;
 
-/// <summary>Touched at its start and held to its end. It ends when the finger lifts.</summary>
+/// <summary>A note that is touched at its start and held until its end. Lifting the finger ends the hold.</summary>
 public sealed class HoldInteraction : HeldInteraction
 {
     const int CollectBeatCount = 8;
@@ -10,7 +10,10 @@ public sealed class HoldInteraction : HeldInteraction
     readonly double[] collectBeatTimes = new double[CollectBeatCount];
     int nextCollectBeatIndex;
 
-    /// <summary>When the hold ends by itself. Shifted by as much as the touch was late or early.</summary>
+    /// <summary>
+    /// The song time at which the hold ends by itself. If the touch was above the perfect line, this is a little before the note's end
+    /// time. If the touch was below the line, it is a little after that time.
+    /// </summary>
     public double AutoEndTime { get; private set; }
     public IReadOnlyList<double> CollectBeatTimes => collectBeatTimes;
 
@@ -45,7 +48,7 @@ public sealed class HoldInteraction : HeldInteraction
         if (!LogicComplete) Release(songTime, touch.FingerId, isForced: false);
     }
 
-    /// <summary>Adds the step that was reached, since an event's tile pays out in steps.</summary>
+    /// <summary>Includes the number of the step that was reached, since an event's tile on a hold gives its points in steps.</summary>
     protected override CollectableCollectionData CreateCollectableCollectionData() =>
         base.CreateCollectableCollectionData() with { BeatNum = nextCollectBeatIndex, NumTotalBeats = CollectBeatCount };
 
@@ -67,7 +70,8 @@ public sealed class HoldInteraction : HeldInteraction
         if (!IsHeldBy(fingerId)) return;
         UpdateIntermediateBeats(songTime, GetMethodForEnd(isForced));
         UpdateGrids(songTime);
-        // A player who touched early and held to the end gets the last steps, too.
+        // A hold that was touched above the perfect line ends a little early. If it was held until then, the remaining points of its event
+        // tile are still collected.
         if (songTime >= AutoEndTime) CollectSteps(Info.EndExecuteTime);
         IsTouching = false;
         Complete(songTime);

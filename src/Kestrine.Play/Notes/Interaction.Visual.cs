@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Notes;
 
-// A note's visual, and the star or event tile that it carries.
+// A note's visual, and the star or event tile that the note carries.
 public abstract partial class Interaction
 {
     public virtual void TickVisual(double songTime)
@@ -11,12 +11,13 @@ public abstract partial class Interaction
         if (processingEnabled && Visual) Visual.Tick(songTime);
     }
 
-    // A visual that never reports its end, as after a miss, is returned when the note has left the screen.
+    // Some visuals never report that they are complete, for example after a miss. They go back to the pool when the note has left the
+    // screen.
     bool HasFinishedShowing(double songTime) => Visual ? Visual.IsVisualComplete || LogicComplete && IsPast(songTime) : LogicComplete;
 
     bool IsPast(double songTime) => songTime >= Info.VisualSizeInformation.TimeWhenHidden;
 
-    /// <summary>Borrows a visual. If there is none, the note is played unseen.</summary>
+    /// <summary>Gets a visual for the note. If none is available, the note is invisible but can be played.</summary>
     public virtual void CreateVisual()
     {
         isOnScreen = true;
@@ -44,27 +45,29 @@ public abstract partial class Interaction
         visibleInteractionHandler.InteractionVisibleEnd(this);
     }
 
-    /// <summary>Resets the note, so that it can be played again. It is shown at once, or its tile would be gone for a frame.</summary>
+    /// <summary>
+    /// Resets the note, so that it can be played again. Its visual is shown at once, since the tile would otherwise disappear for a frame.
+    /// </summary>
     public void BringBack(double songTime)
     {
         Reset();
         TickVisual(songTime);
     }
 
-    /// <summary>Called when the note was missed and the play goes on.</summary>
+    /// <summary>Called when the note was missed, but the song goes on.</summary>
     public virtual void InteractionHasSoftFailed(double songTime)
     {
         if (Visual) Visual.SoftFail(songTime);
         CollectCollectable(songTime, success: false);
     }
 
-    /// <summary>Lets the note's animations run on even though the song's time stands still.</summary>
+    /// <summary>Lets the note's animations continue while the song is stopped.</summary>
     public virtual void AllowVisualToComplete()
     {
         if (Visual) Visual.ReleaseAnimationsFromSongTime();
     }
 
-    /// <summary>Gives the note a checkpoint star; -1 takes it away.</summary>
+    /// <summary>Places a checkpoint star on the note, or removes it if the index is -1.</summary>
     public virtual void SetIsStar(int starIndex)
     {
         CollectableType = starIndex == -1 ? CollectableType.None : CollectableType.CheckPointStar;

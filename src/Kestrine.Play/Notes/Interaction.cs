@@ -1,25 +1,25 @@
 namespace Kestrine.Play.Notes;
 
-/// <summary>One of the moments at which a note scores.</summary>
+/// <summary>A moment at which a note scores.</summary>
 public readonly record struct ScorePoint(double Time, int Score, int MaxScore, bool IncrementsStreak, bool HasStar);
 
 /// <summary>
-/// Notified of what happens to every note, before the note's visual is. During a play, the listener scores the note and writes the score
-/// into it. Times are song times. All methods are optional.
+/// Notified of everything that happens to notes. The note's visual is only updated afterwards. During a play, the listener calculates the
+/// scores and stores them in the notes. Times are song times.
 /// </summary>
 public interface IInteractionListener
 {
-    /// <summary>A touch has taken the note. Not called for taps, which are completed by it at once.</summary>
+    /// <summary>Called when a touch has started the note. Taps are complete at once, so they only call <see cref="Completed"/>.</summary>
     void Started(Interaction note, double time) { }
-    /// <summary>The note wasn't touched in time or, if it is only a swipe, wasn't swiped.</summary>
+    /// <summary>Called when the note wasn't touched in time. A note that is only a swipe calls this if it wasn't swiped in time.</summary>
     void StartMissed(Interaction note, double time) { }
-    /// <summary>Called repeatedly while a finger follows the note from lane to lane.</summary>
+    /// <summary>Called repeatedly while a finger follows the note's path from lane to lane.</summary>
     void Held(SwitchInteraction hold, double time) { }
     void BeatHit(HeldInteraction hold, int beatIndex, double time) { }
     void BeatMissed(HeldInteraction hold, int beatIndex, double time) { }
     void HapticBeat(HeldInteraction hold, int beatIndex, double time) { }
     void Completed(Interaction note, double time) { }
-    /// <summary>The note was begun, but the swipe that it asks for didn't come.</summary>
+    /// <summary>Called when the note was touched, but the swipe that it requires was missing.</summary>
     void Failed(Interaction note, double time) { }
 
     void CollectableCollected(CollectableCollectionData data) { }
@@ -27,12 +27,12 @@ public interface IInteractionListener
 }
 
 /// <summary>
-/// A note: something that the player does to the music. It judges touches, tells the <see cref="IInteractionListener"/> what came of
-/// them, and borrows a visual while it is on the screen. Times are song times in seconds.
+/// A note, which the player has to tap, hold or swipe in time with the music. It judges touches, reports the results to the <see
+/// cref="IInteractionListener"/>, and borrows a visual while it is on the screen. Times are song times in seconds.
 /// </summary>
 public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesChangeListener
 {
-    /// <summary>The first finger id of automatic play, which has one finger for each lane.</summary>
+    /// <summary>The first finger id that is used by automatic play. There is one finger for each lane.</summary>
     public const int CHEAT_FINGER_ID = int.MinValue;
     const int NoFinger = -1;
 
@@ -54,17 +54,17 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
     public InteractionInfo Info { get; private set; } = null!;
     public InteractionVisual? Visual { get; private set; }
     public bool HasVisual => Visual;
-    /// <summary>The outcome is final.</summary>
+    /// <summary>Whether the result is final.</summary>
     public bool LogicComplete { get; protected set; }
-    /// <summary>A touch has taken it.</summary>
+    /// <summary>Whether a touch has started the note.</summary>
     public bool IsBeingHandled { get; protected set; }
-    /// <summary>The start was good enough to count as exact.</summary>
+    /// <summary>Whether the touch was exact enough to count as exactly in time.</summary>
     public bool SnapStartToPerfect { get; set; }
     public CollectableType CollectableType { get; private set; }
-    /// <summary>The checkpoint star's place among the chart's stars.</summary>
+    /// <summary>The index of the note's checkpoint star among the chart's stars.</summary>
     public int StarIndex { get; private set; }
     public double UnmodifiedHitZoneStartTime { get; private set; }
-    /// <summary>Earlier than the hit zone, for taps below a tile.</summary>
+    /// <summary>The song time at which the larger hit zone starts. This zone also accepts taps just below the note's tile.</summary>
     public double LenientHitZoneStartTime { get; private set; }
     public double HitZoneEndTime { get; private set; }
 
@@ -83,16 +83,16 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
     public double TimeForPerfect => Info.StartExecuteTime;
     public int TouchFingerId { get; protected set; }
 
-    /// <summary>The score for the note's start. Taps and swipes have no other.</summary>
+    /// <summary>The score for the note's start. Taps and swipes have no other score.</summary>
     public int StartScore { get; private set; }
     public ScoreType StartScoreType { get; private set; }
-    /// <summary>Before multipliers.</summary>
+    /// <summary>The score for the note's start before multipliers.</summary>
     public int RawStartScore { get; private set; }
     public virtual ScoreType ScoreType => StartScoreType;
     public virtual int Score => StartScore;
     public virtual double TimeForStar => Info.StartExecuteTime;
 
-    /// <summary>An untouched note has failed after this.</summary>
+    /// <summary>If the note hasn't been touched by this song time, it is missed.</summary>
     protected double MissTime => missTime;
 
     [Inject]
@@ -109,7 +109,7 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
         Reset();
     }
 
-    /// <summary>Back to before the note was played.</summary>
+    /// <summary>Restores the state before the note was played.</summary>
     public virtual void Reset()
     {
         ReturnVisual();
@@ -137,10 +137,10 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
 
     public virtual void TickLogic(double songTime) { }
 
-    /// <summary>It is played automatically.</summary>
+    /// <summary>Whether the note is played automatically.</summary>
     public bool IsCheating => TouchFingerId == GetCheatFingerId();
 
-    /// <summary>Automatic play: what a perfect player would have done by now, exactly when it was due.</summary>
+    /// <summary>Plays the note automatically, as a perfect player would have done up to this time.</summary>
     public void PlayAutomatically(double songTime)
     {
         if (LogicComplete) return;
@@ -149,10 +149,12 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
         if (!LogicComplete && HasFlick && IsCheating && songTime >= Info.EndExecuteTime) Complete(Info.EndExecuteTime);
     }
 
-    /// <summary>Completes the note without judging it, since the song begins after it.</summary>
+    /// <summary>Completes the note without a judgement, since the song begins after it.</summary>
     public void LeaveOut() => LogicComplete = true;
 
-    /// <param name="touchOffset">How late the touch was.</param>
+    /// <param name="touchOffset">
+    /// The touched point's distance from the perfect line, in seconds of a note's movement. Negative above the line.
+    /// </param>
     protected void Start(double songTime, double touchOffset)
     {
         interactionListener.Started(this, songTime);
@@ -179,10 +181,13 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
         LogicComplete = true;
     }
 
-    /// <summary>songTimeOfTouchPoint is the time at which the touched point of the track reaches the perfect line.</summary>
+    /// <summary>
+    /// Whether a touch that hasn't started the note may still start it later, for example with a swipe. <paramref
+    /// name="songTimeOfTouchPoint"/> is the song time at which a note at the touched point will reach the perfect line.
+    /// </summary>
     public virtual bool IsInterestedInTouch(TouchInput touch, double songTime, double songTimeOfTouchPoint) => false;
     public virtual void TakeTouch(TouchInput touch, double songTime, double songTimeOfTouchPoint) { }
-    /// <summary>Returns whether the note took the touch.</summary>
+    /// <summary>Starts the note with this touch. Returns false if the note doesn't accept the touch.</summary>
     public virtual bool OnTouchStart(TouchInput touch, double songTime, double songTimeOfTouchPoint) => false;
     public virtual void OnTouchEnd(TouchInput touch, double songTime) { }
     public virtual void OnDragStart(TouchInput touch, double songTime) { }
@@ -208,17 +213,20 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
 
     public double CalculateMissTime() => Info.StartExecuteTime + Info.VisualSizeInformation.TimeToTravelFromPerfectToHidden;
 
-    /// <summary>Where the song goes back to after a miss.</summary>
+    /// <summary>Returns the song time to which the song is rewound after a miss.</summary>
     public virtual double TimeToRewindToWhenMissed() => missTime + -0.2f * SplineProgressPerSecond;
 
     /// <summary>
-    /// Returns the earlier, lenient start once the perfect bar has reached the hit zone: a tap below the tile is then meant for this note.
+    /// Returns the song time at which the note's hit zone starts. As soon as the zone has reached the perfect bar, it starts earlier, so
+    /// that taps just below the tile also hit this note.
     /// </summary>
     public double GetHitZoneStartTime(double perfectBarStartTime) =>
         gameInteractionData.EnableTapBelowFix && perfectBarStartTime >= UnmodifiedHitZoneStartTime
             ? LenientHitZoneStartTime : UnmodifiedHitZoneStartTime;
 
-    /// <summary>Returns where on the track a point lies that reaches the perfect line at the given time.</summary>
+    /// <summary>
+    /// Returns the position at <paramref name="songTime"/> of a note that is due at <paramref name="time"/>, as a progress along the track.
+    /// </summary>
     public float GetSplineProgressForTime(double songTime, double time) =>
         (float)((songTime - time) * SplineProgressPerSecond + trackSplineData.SplineProgressOfPerfect);
 

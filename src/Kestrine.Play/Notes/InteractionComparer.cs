@@ -8,7 +8,8 @@ public sealed class InteractionComparer : IComparer<Interaction>
     public int Compare(Interaction? x, Interaction? y) => CompareStarts(x!, y!);
 
     /// <summary>
-    /// Sorts the few notes near a touch. Not stable. Doesn't use the instance, which would be allocated in the middle of a song.
+    /// Sorts the few notes near a touch, but notes with the same start may change their order. This is no instance method, since an
+    /// instance would be allocated in the middle of a song.
     /// </summary>
     public static void Sort(List<Interaction>? list)
     {

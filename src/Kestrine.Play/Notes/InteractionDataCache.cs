@@ -2,7 +2,7 @@ using Vantor.Animation;
 
 namespace Kestrine.Play.Notes;
 
-/// <summary>How a hit note fades.</summary>
+/// <summary>Determines how a note fades after it was hit.</summary>
 public readonly record struct TapFeedbackData(Ease FadeOutEase, float FadeOutTime)
 {
     public static TapFeedbackData Create(InteractionFeedbackTemplate? template) => template == null

@@ -1,7 +1,8 @@
 namespace Kestrine.Play.Notes;
 
 /// <summary>
-/// Works out all that depends on the chart alone: when each note is due, how long it can be hit, and how large its tile is.
+/// Calculates everything about notes that depends only on the chart and the track: when each note is due, how long it can be hit, and how
+/// large its tile is.
 /// </summary>
 sealed class InteractionInfoBuilder(GameConfig gameConfig, DeviceSettings deviceSettings, FeatureFlags featureFlags,
     TrackSplineData trackSplineData, TrackSplineBeatmapData trackSplineBeatmapData, BeatmapInstance beatmapInstance)
@@ -77,14 +78,14 @@ sealed class InteractionInfoBuilder(GameConfig gameConfig, DeviceSettings device
         };
     }
 
-    /// <summary>Extends the time for hits to at least what a tile takes to pass.</summary>
+    /// <summary>Makes the time window for hits at least as long as a tile needs to pass the perfect line.</summary>
     void WidenTapArea(InteractionInfo info)
     {
         var factor = gameConfig.Gameplay.GenerousTapAreaDefaultSizeMultiplier;
         info.HalfTimeForHit = Math.Max(info.HalfTimeForHit, GetDefaultSize(info).TimeForDefaultHeight * 0.5 * (factor == 0 ? 2 : factor));
     }
 
-    /// <summary>Tiles that would overlap on a lane meet half way.</summary>
+    /// <summary>If two tiles would overlap on a lane, sets the border between them to the middle of the overlap.</summary>
     void SetBordersOnLanes(List<InteractionInfo> infos)
     {
         for (var i = 0; i < infos.Count; i++)
@@ -115,7 +116,7 @@ sealed class InteractionInfoBuilder(GameConfig gameConfig, DeviceSettings device
         }
     }
 
-    /// <summary>Whether one moves onto the lane that the other one is on at that beat.</summary>
+    /// <summary>Whether one of the two paths moves to a lane while the other path is on that lane.</summary>
     static bool Cross(InteractionPoint[] path, InteractionPoint[] other)
     {
         for (var i = 0; i < path.Length; i++)
@@ -130,7 +131,7 @@ sealed class InteractionInfoBuilder(GameConfig gameConfig, DeviceSettings device
         bool AreTogether(int i, int j) => InteractionUtils.TimesAreApproximatelyTheSame(path[i].BeatOffset, other[j].BeatOffset);
     }
 
-    /// <summary>Notes on one beat know of each other, and have tiles of one size.</summary>
+    /// <summary>Connects the notes that begin on the same beat, and gives their tiles the same size.</summary>
     void SetChords(List<InteractionInfo> infos)
     {
         for (int first = 0, end; first < infos.Count; first = end)

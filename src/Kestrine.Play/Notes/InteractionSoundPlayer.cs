@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Play.Notes;
 
-/// <summary>The short sounds of hit notes and collected stars.</summary>
+/// <summary>Plays the short sounds for notes that were hit and stars that were collected.</summary>
 public sealed class InteractionSoundPlayer
 {
     readonly GameConfig gameConfig;
@@ -32,7 +32,7 @@ public sealed class InteractionSoundPlayer
     /// <summary>Whether the game is used to write charts.</summary>
     public bool BeatmappingMode =>
         deviceSettings.Developer.DebugSettings_BeatmappingMode.Value || AppConfig.AppStartup == AppConfig.AppStartupType.Beatmapping;
-    /// <summary>Whether the sounds for chart authors come from a source of their own, after InteractionSoundDelay seconds.</summary>
+    /// <summary>Whether the sounds for chart authors are played by a separate sound source, after InteractionSoundDelay seconds.</summary>
     public bool VantorAudioInteractionSound => deviceSettings.Developer.DebugSettings_BeatmapVantorAudioInteractionSound.Value;
     public float InteractionSoundDelay => deviceSettings.Developer.DebugSettings_BeatmapInteractionSoundDelay.Value;
     public bool HoldEndInteractionSound => deviceSettings.Developer.DebugSettings_BeatmapHoldEndInteractionSound.Value;
@@ -75,7 +75,7 @@ public sealed class InteractionSoundPlayer
         _ => Audio.BeatmappingInteraction,
     };
 
-    // Over Bluetooth a hit would be heard too late to be of use.
+    // The sounds of touches aren't played over Bluetooth, since they would be heard too late.
     bool IsWanted(SoundType soundType) => soundType switch
     {
         SoundType.StarSound => deviceSettings.InteractionCollectionAudioFeedback.Value,

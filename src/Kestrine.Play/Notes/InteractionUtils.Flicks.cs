@@ -1,13 +1,13 @@
 namespace Kestrine.Play.Notes;
 
-/// <summary>What a swipe has to look like. Angles run clockwise from up.</summary>
+/// <summary>The direction that a swipe must have. Angles are measured clockwise, starting from up.</summary>
 public readonly record struct FlickData(FlickDirection FlickDirection, float AngleInDegrees, Vector3 Dir, float ThresholdAngleValue);
 
 public static partial class InteractionUtils
 {
     const float DiagonalNormalizedFloat = 0.70710677f;
 
-    /// <summary>Writes down how every swipe was judged.</summary>
+    /// <summary>Whether to log how each swipe is judged.</summary>
     public static bool VerboseInputLogging { get; set; }
 
     public static float CalculateFlickAngle(FlickDirection direction) => direction switch
@@ -34,7 +34,7 @@ public static partial class InteractionUtils
         _ => new(0, 1, 0),
     };
 
-    /// <summary>The cosine of the largest angle by which a swipe may miss its direction.</summary>
+    /// <summary>Returns the cosine of the largest allowed angle between a swipe and the required direction.</summary>
     public static float CalculateFlickThresholdAngleValue(FlickDirection direction, GameConfig gameConfig)
     {
         var settings = gameConfig.TopOfFunnelConfig.FlickSettings;
@@ -56,7 +56,7 @@ public static partial class InteractionUtils
         return pixels * pixels;
     }
 
-    /// <summary>Whether the finger went far enough, and in the right direction.</summary>
+    /// <summary>Whether the finger has moved far enough and in the right direction.</summary>
     public static bool DidFlickHappen(Vector3 start, Vector3 end, in FlickData flickData, float screenDpi, GameConfig gameConfig)
     {
         var moved = end - start;

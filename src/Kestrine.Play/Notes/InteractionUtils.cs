@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Notes;
 
-/// <summary>What notes have in common: their kinds, the beats inside them, and the size of their tiles.</summary>
+/// <summary>Functions for all notes: their kinds, the beats during holds, and the size of tiles.</summary>
 public static partial class InteractionUtils
 {
     public enum IntermediateBeatScoringMethodType
@@ -8,7 +8,7 @@ public static partial class InteractionUtils
         IfSongTimeIsAfter, IfSongTimeIsWithinPerfectThreshold, IfSongTimeIsWithinPerfectThresholdOrAfter, GiveAll,
     }
 
-    /// <summary>Returns how a note is played. A switch hold becomes a plain hold while its feature flag is off.</summary>
+    /// <summary>Returns the kind of a note. Switch holds become normal holds if their feature flag is off.</summary>
     public static GameInteractionType GetInteractionType(InteractionData record, FeatureFlags? featureFlags)
     {
         var hasFlick = record.HasFlick();
@@ -39,7 +39,7 @@ public static partial class InteractionUtils
     public static bool TimeIsAheadOrTheSame(double time, double reference) =>
         time > reference || TimesAreApproximatelyTheSame(time, reference);
 
-    /// <summary>Whether a beat inside a hold counts at this moment.</summary>
+    /// <summary>Whether a hold's beat at <paramref name="beatTime"/> scores if the hold is judged at <paramref name="time"/>.</summary>
     public static bool TestSongTimeAgainstIntermediateBeat(double time, double beatTime, IntermediateBeatScoringMethodType method,
         BeatmapInstance? beatmapInstance, ScoringData scoringData, GameConfig gameConfig) => method switch
         {
@@ -56,7 +56,7 @@ public static partial class InteractionUtils
         Math.Abs(time - beatTime) <= scoringData.GetMaximumFractionOfTargetAreaForDefaultScoreType(ScoreType.A)
             * (beatmapInstance?.GetTapAreaModifier(time) ?? 1) * gameConfig.TopOfFunnelConfig.HitAreaDefaultTime;
 
-    /// <summary>The tile that a note would get if it were alone on its lane.</summary>
+    /// <summary>Returns the size that a note's tile has if there are no other notes on its lane.</summary>
     public static InteractionVisualSizeInformation GetInteractionVisualDefaultSizeInformation(
         InteractionInfo info, TrackSplineData trackSplineData, TrackSplineBeatmapData beatmapData)
     {
@@ -65,7 +65,7 @@ public static partial class InteractionUtils
         var progressPerSecond = (trackSplineData.SplineProgressOfPerfect - trackSplineData.SplineProgressOfVisibleStart) / toPerfect;
         var distancePerSecond = progressPerSecond * trackSplineData.Spline.TotalLength;
         double heightTime = height / distancePerSecond;
-        // A hold is let go at its end, so its tile ends there, too.
+        // The player lifts the finger at the end of a hold, so its tile ends exactly there.
         var endsExactly = info.InteractionType is GameInteractionType.Hold or GameInteractionType.SwitchHold;
 
         InteractionVisualSizeInformation size = new()
@@ -83,7 +83,7 @@ public static partial class InteractionUtils
         return size;
     }
 
-    /// <summary>The tile's actual size, limited by its neighbours on the lane.</summary>
+    /// <summary>Returns the actual size of a note's tile, which can be limited by other tiles on the lane.</summary>
     public static InteractionVisualSizeInformation GetInteractionVisualSizeInformation(
         InteractionInfo info, TrackSplineData trackSplineData, TrackSplineBeatmapData beatmapData)
     {

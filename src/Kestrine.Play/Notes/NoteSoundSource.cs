@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Notes;
 
-/// <summary>Plays a sound for chart authors, from an emitter of its own. The sound is the name of an event in the sound project.</summary>
+/// <summary>Plays a sound for chart authors. The sound's name is that of an event in the sound project.</summary>
 public sealed class NoteSoundSource : Component
 {
     [Inject] readonly QuillAudio quillAudio = null!;

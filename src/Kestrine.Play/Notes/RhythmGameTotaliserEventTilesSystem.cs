@@ -1,22 +1,28 @@
 namespace Kestrine.Play.Notes;
 
-/// <summary>Counts event points up on the screen.</summary>
+/// <summary>Shows the event points that were collected in a song.</summary>
 public interface ITotaliserEventHud
 {
     void Collected(CollectableCollectionData data, int gain, int points, float boosterMultiplier);
-    /// <summary>A hold was interrupted and has to be played again: what it gave is gone.</summary>
+    /// <summary>
+    /// Called when a hold is played again after an interruption, and its previous points were subtracted. <paramref name="points"/> is the
+    /// new total.
+    /// </summary>
     void TakenBack(int points, float boosterMultiplier);
     void Reset();
 }
 
-/// <summary>In songs of a collecting event some notes carry tiles; hitting them gives the event's points.</summary>
+/// <summary>
+/// Counts the points that the player collects for a totaliser event. In the event's songs, some notes carry event tiles, and hitting these
+/// notes gives points.
+/// </summary>
 public sealed class RhythmGameTotaliserEventTilesSystem
 {
     readonly GameSetup gameSetup;
     readonly GameInteractionData interactionData;
     readonly LiveOpsTotaliserEventSettings totaliserEventSettings;
     readonly IMorvicPlayerData? playerData;
-    /// <summary>The last beat of each hold that was collected, and what it has given up to there.</summary>
+    /// <summary>For each hold, the last beat that was collected, and the points that the hold has given so far.</summary>
     readonly Dictionary<Interaction, (int Beat, int Gain)> holds = [];
 
     public RhythmGameTotaliserEventTilesSystem(GameSetup gameSetup, GameInteractionData interactionData, GameConfig gameConfig,
@@ -35,13 +41,15 @@ public sealed class RhythmGameTotaliserEventTilesSystem
 
     public bool IsActive => interactionData.IsTotaliserEventSong;
     public int Points { get; set; }
-    /// <summary>0 without a booster. It is shown, not applied to the points.</summary>
+    /// <summary>The factor of the player's event booster, or 0 without a booster. It only affects the points that are shown.</summary>
     public float ActiveBoosterMultiplier { get; set; }
     public bool HasActiveBooster => ActiveBoosterMultiplier > 1;
-    /// <summary>Set by the HUD while it is there.</summary>
+    /// <summary>The HUD, which sets this property itself.</summary>
     public ITotaliserEventHud? Hud { get; set; }
 
-    /// <summary>The same player gets the same tiles until the song was played.</summary>
+    /// <summary>
+    /// Chooses the notes that carry event tiles. The choice is random, but stays the same for a player until they have played the song.
+    /// </summary>
     public void PopulateInteractions(List<Interaction> interactions)
     {
         if (!IsActive) return;
@@ -66,7 +74,9 @@ public sealed class RhythmGameTotaliserEventTilesSystem
 
     float ShownMultiplier => Math.Max(ActiveBoosterMultiplier, 1);
 
-    /// <summary>Remembers what a hold has given. Beats that come again belong to another try, and only the last try counts.</summary>
+    /// <summary>
+    /// Stores the points that a hold has given. If the hold is played again, for example after a fail, its previous points are subtracted.
+    /// </summary>
     void KeepHold(in CollectableCollectionData data, int gain)
     {
         holds.TryGetValue(data.Interaction, out var before);
@@ -79,7 +89,7 @@ public sealed class RhythmGameTotaliserEventTilesSystem
         holds[data.Interaction] = (data.BeatNum, before.Gain + gain);
     }
 
-    /// <summary>Resets the points. The tiles stay on their notes.</summary>
+    /// <summary>Resets the points. The notes keep their event tiles.</summary>
     public void Reset()
     {
         Points = 0;
@@ -98,7 +108,10 @@ public sealed class RhythmGameTotaliserEventTilesSystem
         return interaction is HoldInteraction ? points * Math.Max(1, totaliserEventSettings.tapVsHoleTileScoreMultiplier) : points;
     }
 
-    /// <summary>A hold gives its points in even steps, and the rest with the last one.</summary>
+    /// <summary>
+    /// Returns the event points that a note gives at a beat. Holds give their points in equal steps, and the last step also includes the
+    /// remainder.
+    /// </summary>
     public static int GetGain(int points, int beat, int beats)
     {
         if (beats <= 1) return points;

@@ -5,7 +5,7 @@ public interface IRhythmGameTweakablesChangeListener
     void RhythmGameTweakablesChanged(RhythmGameTweakables tweakables);
 }
 
-/// <summary>Groups of the play's presentation that can be hidden or stopped: for slow devices, and for those who write charts.</summary>
+/// <summary>Parts of the play that can be hidden or stopped, on slow devices or for chart authors.</summary>
 public sealed class RhythmGameTweakables : iPlayerPrefChangedListener<TweakState>, IDiDestroyedHandler
 {
     public enum Tweakable { WhizzBangs, HUD, Track, AccuracyFeedback, TrackEqualizer, WhizzBangEqualizer, InteractionVisuals, VFX }
@@ -16,7 +16,10 @@ public sealed class RhythmGameTweakables : iPlayerPrefChangedListener<TweakState
         [Tweakable.AccuracyFeedback, Tweakable.TrackEqualizer, Tweakable.WhizzBangEqualizer, Tweakable.HUD, Tweakable.VFX];
 
     readonly DeviceSettings deviceSettings;
-    /// <summary>Room for all notes of a song, and for their visuals, which are added in the middle of it.</summary>
+    /// <summary>
+    /// The capacity suffices for all notes of a song and for their visuals. A list that grows in the middle of a song would allocate
+    /// memory.
+    /// </summary>
     readonly ListenerList<IRhythmGameTweakablesChangeListener> tweakablesChangedListeners = new(2048);
     readonly Dictionary<Tweakable, PlayerPrefKeyItem<TweakState>> tweakablePrefsByTweakable;
     bool shouldFireChangeListeners = true;
@@ -72,7 +75,7 @@ public sealed class RhythmGameTweakables : iPlayerPrefChangedListener<TweakState
     public void DisableTweakableProcessing(Tweakable tweakable) => Set(tweakable, TweakState.PROCESSING_DISABLED, true);
     public void EnableTweakableProcessing(Tweakable tweakable) => Set(tweakable, TweakState.PROCESSING_DISABLED, false);
 
-    /// <summary>Tells the listeners once, not for each group.</summary>
+    /// <summary>Applies a preset. The listeners are notified only once, after all changes.</summary>
     public void SelectPreset(TweakablesPreset preset)
     {
         if (!Enum.IsDefined(preset)) return;

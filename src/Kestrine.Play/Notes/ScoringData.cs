@@ -1,11 +1,13 @@
 namespace Kestrine.Play.Notes;
 
-/// <summary>A judgement's time windows and scores. The windows are fractions of the note's half scoring window.</summary>
+/// <summary>
+/// The time windows and the score of a judgement. The time windows are given as fractions of half the note's scoring window.
+/// </summary>
 public readonly record struct ScoreTypeData(
     ScoreType ScoreType, float DefaultMaximumFractionOfTargetArea, float FlickMaximumFractionOfTargetArea, int Score,
     int IntermediateBeatScore);
 
-/// <summary>This play's judgements, from the narrowest window to the widest.</summary>
+/// <summary>The judgements that are used in this play, sorted from the smallest time window to the largest.</summary>
 public sealed class ScoringData(GameConfig gameConfig, [Inject(Optional = true)] UserPlayerCustomisations? player)
 {
     readonly List<ScoreTypeData> scoreTypeDataItems = [];
@@ -15,7 +17,7 @@ public sealed class ScoringData(GameConfig gameConfig, [Inject(Optional = true)]
     public IReadOnlyList<ScoreType> ScoreTypesToConsider { get; private set; } = [];
     public IReadOnlyList<ScoreTypeData> ScoreTypeDataItems => scoreTypeDataItems;
     public ScoreTypeDictionary<ScoreTypeData> ScoreTypeDataByScoreType { get; } = new();
-    /// <summary>The judgements that are so good that the note counts as hit exactly.</summary>
+    /// <summary>The judgements that are good enough for a note to count as hit exactly in time.</summary>
     public HashSet<ScoreType> ScoreTypesForSnapping { get; private set; } = [];
 
     public void Initialise()

@@ -1,9 +1,9 @@
 namespace Kestrine.Play.Notes;
 
-/// <summary>A note that is complete as soon as it is touched.</summary>
+/// <summary>A note that only has to be touched.</summary>
 public sealed class TapInteraction : Interaction
 {
-    /// <summary>How old the touch was when it arrived.</summary>
+    /// <summary>How many seconds had passed between the touch and the moment when the game received it.</summary>
     public double LastTouchSystemDelta { get; private set; }
 
     public override void TickLogic(double songTime)

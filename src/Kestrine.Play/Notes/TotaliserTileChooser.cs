@@ -1,6 +1,9 @@
 namespace Kestrine.Play.Notes;
 
-/// <summary>Spreads an event's tiles over the stretches between checkpoints, some alone and some in groups, none side by side.</summary>
+/// <summary>
+/// Chooses the notes that carry an event's tiles. Some tiles are placed alone and others in groups, with a distance between them. Each part
+/// of the song between two checkpoints has its own number of tiles.
+/// </summary>
 sealed class TotaliserTileChooser(LiveOpsTotaliserEventSettings settings, MorvicRandom random)
 {
     const int Spacing = 3;
@@ -12,7 +15,7 @@ sealed class TotaliserTileChooser(LiveOpsTotaliserEventSettings settings, Morvic
         foreach (var interaction in interactions.Skip(1))
             if (interaction.IsCheckpoint) stages.Add([]);
             else stages[^1].Add(interaction);
-        // Notes after the last checkpoint carry no tiles.
+        // The notes after the last checkpoint carry no event tiles.
         if (stages.Count > 1) stages.RemoveAt(stages.Count - 1);
 
         var left = 0;
@@ -22,7 +25,8 @@ sealed class TotaliserTileChooser(LiveOpsTotaliserEventSettings settings, Morvic
     }
 
     /// <summary>
-    /// Puts tiles on a stage's notes. Returns how many tiles are left over; negative if a hold counted for more than were left.
+    /// Lets notes between two checkpoints carry event tiles, <paramref name="count"/> in all. Returns how many of them found no note. The
+    /// result is negative if there are too many tiles, since a hold counts as several.
     /// </summary>
     int Mark(List<Interaction> stage, int count)
     {
@@ -62,7 +66,7 @@ sealed class TotaliserTileChooser(LiveOpsTotaliserEventSettings settings, Morvic
         return safe < 0 ? start : safe;
     }
 
-    /// <summary>Whether the note is a tap with no other note too near.</summary>
+    /// <summary>Whether the note is a tap that has enough distance from the notes before and after it.</summary>
     static bool IsSafeStart(List<Interaction> candidates, int index)
     {
         bool IsFar(int other) => other < 0 || other >= candidates.Count

@@ -1,6 +1,8 @@
 namespace Kestrine.Play.Notes;
 
-/// <summary>Measures, for one play at a time, how a device delivers touches. It exists only where a feature flag asks for it.</summary>
+/// <summary>
+/// Measures how late and how accurately a device reports touches, separately for each play. Only created if a feature flag is on.
+/// </summary>
 public sealed class TouchBugDataRecorder(FeatureFlags featureFlags) :
     EventBusCommand<GameControllerStateChangedEvent, GameControllerAboutToQuitBeforeEnd>
 {
@@ -47,13 +49,13 @@ public sealed class TouchBugDataRecorder(FeatureFlags featureFlags) :
         touchSystemTimeOffsets.Add(touch.LastSystemTimeDelta);
     }
 
-    /// <summary>A finger moved or left.</summary>
+    /// <summary>Called when a finger has moved or was lifted.</summary>
     public void OnTouchGoesOn(TouchInput touch)
     {
         if (featureFlags.LogTouchTimestampOffsets) touchSystemTimeOffsets.Add(touch.LastSystemTimeDelta);
     }
 
-    /// <summary>How much the time stamp improved a tap's accuracy, in seconds.</summary>
+    /// <summary>Records the number of seconds by which a tap's timestamp brought the tap closer to its perfect time.</summary>
     public void TapComplete(double offsetDeltaFromPerfect)
     {
         if (featureFlags.LogTouchTimestampOffsets) touchOffsetDeltaFromPerfect.Add(offsetDeltaFromPerfect);

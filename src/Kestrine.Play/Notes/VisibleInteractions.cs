@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Notes;
 
-/// <summary>Keeps the notes that are on the screen.</summary>
+/// <summary>Keeps a list of the notes that are on the screen.</summary>
 public interface IVisibleInteractionHandler
 {
     void InteractionVisibleStart(Interaction interaction);
@@ -16,7 +16,8 @@ public sealed class VisibleInteractions : IVisibleInteractionHandler
     public void InteractionVisibleEnd(Interaction interaction) => Notes.Remove(interaction);
 
     /// <summary>
-    /// Returns the time from which on all notes that are being held can be seen coming. They have to be played again from their start.
+    /// Returns the latest song time at which none of the held notes is visible yet. The song is rewound to this time, since these notes
+    /// have to be played again from their start.
     /// </summary>
     public double GetTimeBeforeHeldNotes(float travelTime)
     {
@@ -27,14 +28,14 @@ public sealed class VisibleInteractions : IVisibleInteractionHandler
         return time;
     }
 
-    /// <summary>Finished notes stay finished. One that was held when the song stopped has to be played again.</summary>
+    /// <summary>Resets the visible notes that aren't complete. A note that was held when the song stopped has to be played again.</summary>
     public void ResetUnfinished()
     {
         foreach (var note in Notes.ToArray())
             if (!note.LogicComplete) note.Reset();
     }
 
-    /// <summary>Visible notes may finish their animations, although the song has stopped.</summary>
+    /// <summary>Lets visible notes complete their animations while the song is stopped.</summary>
     public void AllowHandledInteractionsToComplete()
     {
         foreach (var note in Notes) note.AllowVisualToComplete();

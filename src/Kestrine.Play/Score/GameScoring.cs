@@ -1,17 +1,17 @@
 namespace Kestrine.Play.Score;
 
 /// <summary>
-/// Judges what the player did, and keeps the play's score. A note that is played again after a rewind replaces what it gave before.
-/// During a play it allocates nothing.
+/// Judges the player's touches, and calculates the score of a play. If a note is played again after a rewind, its new score replaces the
+/// old one. No memory is allocated during a play.
 /// </summary>
 public sealed class GameScoring(
     ScoringData scoringData, DeviceSettings deviceSettings, GameConfig gameConfig, DiInjector injector, GameScoringUtils gameScoringUtils,
     EventBus eventBus, BeatmapInstance beatmapInstance, FeatureFlags featureFlags, [Inject(Optional = true)] GradingSystem? gradingSystem)
 {
-    /// <summary>What one judgement has added to the counts.</summary>
+    /// <summary>What a judgement has added to the counts, so that it can be subtracted again.</summary>
     readonly record struct CountedJudgement(ScoreType Type, float TimeFromPerfect, GameInteractionType? Kind, float Multiplier);
 
-    /// <summary>A note's score so far, the multipliers that it was scored with, and the judgements that were counted for it.</summary>
+    /// <summary>A note's score so far, the multipliers with which it was scored, and the judgements that were counted for it.</summary>
     struct InteractionScoringData
     {
         public int Score;
@@ -24,26 +24,26 @@ public sealed class GameScoring(
     Dictionary<Interaction, InteractionScoringData> scoreDataForInteractions = [];
 
     public int InteractionScore { get; private set; }
-    /// <summary>The checkpoints' bonuses.</summary>
+    /// <summary>The sum of the checkpoints' bonuses.</summary>
     public int StageScore { get; private set; }
     public int TotalScore { get; private set; }
-    /// <summary>How many checkpoints the song has passed.</summary>
+    /// <summary>The number of checkpoints that the song has passed.</summary>
     public int StageCount { get; private set; }
     /// <summary>
-    /// How many of the passed checkpoints give a bonus: none before the player has hit a note, or a song left alone would earn coins and a
-    /// score.
+    /// The number of passed checkpoints that give a bonus. It stays 0 until the player has hit a note: without playing, nobody should earn
+    /// coins or a score.
     /// </summary>
     public int EarnedStageCount { get; private set; }
     public int AbsoluteMaxScoreForStages { get; private set; }
     public int NumOfLateScores { get; set; }
     public int NumOfTooEarlyScores { get; set; }
-    /// <summary>Touches that met no note.</summary>
+    /// <summary>The number of touches that hit no note.</summary>
     public int NumOfMissTaps { get; set; }
     public ScoreTypeDictionary<int> ScoreTypeCounts { get; } = new();
     public GameInteractionTypeDictionary<TrackedInteractionData> InteractionTypeCounts { get; } = new();
-    /// <summary>The streak that sets the multiplier. A break lowers it step by step.</summary>
+    /// <summary>The streak that determines the multiplier. When it is broken, it is set back to an earlier milestone.</summary>
     public StreakTracker ScoringStreakTracker { get; private set; } = null!;
-    /// <summary>The streak that any break resets to 0.</summary>
+    /// <summary>The streak that starts from 0 whenever it is broken.</summary>
     public StreakTracker UnblemishedStreakTracker { get; private set; } = null!;
 
     public int MaxScoringStreak => ScoringStreakTracker.MaxStreak;
@@ -61,7 +61,7 @@ public sealed class GameScoring(
         AbsoluteMaxScoreForStages = gameScoringUtils.CalculateAbsoluteMaxScoreForStages();
     }
 
-    /// <summary>Makes room for this play's notes.</summary>
+    /// <summary>Reserves memory for the notes of this play.</summary>
     public void InteractionsChanged(IReadOnlyCollection<Interaction> interactions) => scoreDataForInteractions = new(interactions.Count);
 
     /// <summary>Resets all scores, streaks and counts for another attempt.</summary>
@@ -98,28 +98,28 @@ public sealed class GameScoring(
 
     public static bool ScoreTypeConsideredLate(ScoreType type, float timeFromPerfect) => timeFromPerfect > 0 && type != ScoreType.APLUS;
 
-    // What a note reports is judged, its points are written into the note, and then they are counted.
+    // Scoring: each result is judged, the score is stored in the note, and then it is added to the totals.
 
-    /// <summary>Scores the touch that begins a hold, or the whole of a tap or swipe.</summary>
+    /// <summary>Scores the start of a hold, or a whole tap or swipe.</summary>
     public ScoreInteractionResult ScoreStart(Interaction note, double songTime)
     {
         (var time, var offset) = GetOffset(note, songTime, note.TimeForPerfect);
         var typeByTime = GetScoreTypeForPerfectOffset(MathF.Abs(offset));
         var type = note switch
         {
-            // By how near the finger is to the note's path.
+            // Ribbons are judged by the distance between the finger and the path.
             SwitchInteraction ribbon => ribbon.LastScoreType,
             FlickInteraction => GetScoreTypeForFlickPerfectOffset(MathF.Abs(offset)),
             _ => typeByTime,
         };
-        // Holds are counted when they end.
+        // Holds are added to the counts of their kind when they end.
         GameInteractionType? kind = note is HeldInteraction ? null : note.Info.InteractionType;
-        // A flick's own windows are wider. Whether it counts as exact is judged as for a tap.
+        // Swipes have larger time windows. But to count as exactly in time, they must be as exact as a tap.
         note.SnapStartToPerfect = scoringData.ScoreTypesForSnapping.Contains(note is FlickInteraction ? typeByTime : type);
         return Judge(note, type, time, offset, false, songTime, kind, GetNameOfStart(note));
     }
 
-    /// <summary>Scores the end of a hold. Only a swipe gives points; other ends are just counted.</summary>
+    /// <summary>Scores the end of a hold. Only a swipe gives points; other ends are only counted.</summary>
     public ScoreInteractionResult ScoreEnd(HeldInteraction hold, double songTime)
     {
         (var time, var offset) = GetOffset(hold, songTime, hold.Info.EndExecuteTime);
@@ -130,15 +130,15 @@ public sealed class GameScoring(
             var present = ScoringStreakTracker.CurrentScoringStreakData;
             return CreateResult(hold, ScoreType.None, time, new(false, false, present, present), new(0, false, present, present));
         }
-        // Reports have one count for the swipes of all holds, also of switch holds.
+        // Reports have a single count for the swipes at the end of holds, including those of switch holds.
         return Judge(
             hold, GetScoreTypeForPerfectOffset(MathF.Abs(offset)), time, offset, true, songTime, GameInteractionType.HoldFlick,
             "ScoreHoldFlickFlickComplete");
     }
 
     /// <summary>
-    /// Scores a beat inside a hold. A straight hold's beats always give the same; a switch hold's give more, the nearer the finger is to
-    /// the path.
+    /// Scores a beat during a hold. The beats of a straight hold always give the same score. Those of a switch hold give more if the finger
+    /// is closer to the path.
     /// </summary>
     public void ScoreBeat(HeldInteraction hold, int beatIndex)
     {
@@ -154,13 +154,13 @@ public sealed class GameScoring(
     int GetBeatScore(ScoreType type) =>
         scoringData.ScoreTypeDataByScoreType.TryGetValue(type, out var data) ? data.IntermediateBeatScore : 0;
 
-    /// <summary>Scores a note that was missed in a play that goes on.</summary>
+    /// <summary>Scores a missed note. Not called if the miss ends or rewinds the song.</summary>
     public ScoreInteractionResult InteractionMissed(Interaction interaction, double timeOfComplete)
     {
         var time = (float)(timeOfComplete - interaction.Info.StartExecuteTime);
-        // A hold that was begun keeps what its start gave.
+        // If a hold was started, only its end is missed. The score for its start remains.
         var isEnd = interaction is HeldInteraction { IsBeingHandled: true };
-        // Reports count all missed notes among the taps.
+        // In reports, all missed notes are counted as taps.
         return Judge(interaction, ScoreType.Miss, time, null, isEnd, timeOfComplete, GameInteractionType.Tap, "InteractionMissed");
     }
 
@@ -171,7 +171,9 @@ public sealed class GameScoring(
         return CreateResult(null, ScoreType.Miss, 0, UpdateStreak(ScoreType.Miss), reduced);
     }
 
-    /// <summary>Writes the points into the note, and counts them. A miss has no offset, and doesn't change the note's points.</summary>
+    /// <summary>
+    /// Stores the score in the note, and adds it to the totals. Misses have no offset, and don't change the note's score.
+    /// </summary>
     ScoreInteractionResult Judge(
         Interaction note, ScoreType type, float time, float? offset, bool isEnd, double songTime, GameInteractionType? kind, string name)
     {
@@ -180,7 +182,7 @@ public sealed class GameScoring(
         var reduced = CheckForStreakCancel(type, songTime);
 
         scoreDataForInteractions.TryGetValue(note, out var data);
-        // A note that is played again keeps its first multiplier. Otherwise failing on purpose would pay.
+        // If a note is played again, its first multiplier still applies. Otherwise, players could get more points by failing on purpose.
         var first = isEnd ? data.EndMultiplier : data.StartMultiplier;
         var countsAsFirstTry = first == null || !featureFlags.StreakFailExploitFixEnabled;
         var multiplier = countsAsFirstTry ? CurrentStreakMultiplier : first!.Value;
@@ -215,7 +217,7 @@ public sealed class GameScoring(
         scoringData.ScoreTypeDataByScoreType.TryGetValue(type, out var data)
             || scoringData.ScoreTypeDataByScoreType.TryGetValue(ScoreType.C, out data) ? data.Score : 0;
 
-    /// <summary>Seconds from perfect, and the same as a part of the half window.</summary>
+    /// <summary>Returns the difference from the perfect time, both in seconds and as a fraction of half the scoring window.</summary>
     static (float Time, float Offset) GetOffset(Interaction interaction, double songTime, double perfectTime)
     {
         var time = (float)(songTime - perfectTime);
@@ -238,8 +240,8 @@ public sealed class GameScoring(
     };
 
     /// <summary>
-    /// Returns the judgement for an offset, a fraction of the half scoring window. Checkpoints may widen or narrow the windows up to the
-    /// next one.
+    /// Returns the judgement for an offset, which is a fraction of half the scoring window. The limits of the judgements can change at each
+    /// checkpoint.
     /// </summary>
     public ScoreType GetScoreTypeForPerfectOffset(float offset)
     {
@@ -271,7 +273,8 @@ public sealed class GameScoring(
     ReduceStreakResult CheckForStreakCancel(ScoreType type, double songTime)
     {
         if (ScoringStreakTracker.CanReduceStreak(type, songTime)) return ReduceStreak(songTime);
-        // Just after a break, another one doesn't lower the multiplier, but it still ends the unblemished streak.
+        // Shortly after the streak was broken, another miss or inexact hit doesn't lower the multiplier. But it still resets the
+        // unblemished streak.
         if (!UnblemishedStreakTracker.DoesScoreTypeAffectStreak(type)) UnblemishedStreakTracker.ResetStreak();
         return new(0, false, ScoringStreakTracker.CurrentScoringStreakData, ScoringStreakTracker.CurrentScoringStreakData);
     }
@@ -286,7 +289,7 @@ public sealed class GameScoring(
     }
 
     /// <summary>
-    /// A note has one start and at most one end, however often the song goes back to it: another try takes the place of the last one.
+    /// Counts the judgement of a note's start or end. If the note was played before, the new judgement replaces the previous one.
     /// </summary>
     void Record(Interaction note, in CountedJudgement judgement, bool isEnd)
     {
@@ -314,7 +317,7 @@ public sealed class GameScoring(
         if (judgement.Kind is { } kind) InteractionTypeCounts[kind].Record(judgement.Type, judgement.Multiplier, isLate, count);
     }
 
-    /// <summary>Replaces the note's previous score by its current one in the totals.</summary>
+    /// <summary>Replaces the note's previous score in the totals with its current score.</summary>
     void UpdateScoreForInteraction(Interaction interaction)
     {
         scoreDataForInteractions.TryGetValue(interaction, out var data);

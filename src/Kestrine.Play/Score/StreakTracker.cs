@@ -1,8 +1,8 @@
 namespace Kestrine.Play.Score;
 
 /// <summary>
-/// Counts good hits in a row. Milestones on the way raise the multiplier. A break steps back down by milestones, and for a moment
-/// afterwards further breaks don't lower the multiplier.
+/// Counts good hits in a row. At its milestones, the multiplier rises. A miss or an inexact hit breaks the streak, which sets it back to an
+/// earlier milestone. For a moment afterwards, the multiplier can't be lowered again.
 /// </summary>
 public sealed class StreakTracker
 {
@@ -22,14 +22,17 @@ public sealed class StreakTracker
     }
 
     public ScoringStreakMilestone[] StreakMilestonesData { get; }
-    /// <summary>Good hits since the last break.</summary>
+    /// <summary>The number of good hits since the streak was last broken.</summary>
     public int Streak { get; private set; }
-    /// <summary>The count that milestones go by. After a break it continues from the milestone that was kept.</summary>
+    /// <summary>
+    /// The number of hits that is compared with the milestones. After the streak was broken, the number continues from the milestone to
+    /// which the streak was set back.
+    /// </summary>
     public int StreakForMultipliers { get; private set; }
-    /// <summary>-1 before the first.</summary>
+    /// <summary>The index of the last milestone that was reached, or -1 if there was none.</summary>
     public int CurrentScoringStreakMilestoneIndex { get; private set; } = -1;
     public int MaxStreak { get; private set; }
-    /// <summary>0 until there was one.</summary>
+    /// <summary>The highest multiplier that was reached at a milestone, or 0 if there was none.</summary>
     public float MaxStreakMultiplier { get; private set; }
     public StreakColorData PreviousScoringStreakData { get; private set; }
     public StreakColorData CurrentScoringStreakData { get; private set; }
@@ -44,7 +47,7 @@ public sealed class StreakTracker
     public bool CanReduceStreak(ScoreType type, double songTime) =>
         songTime >= songTimeToEnableStreakLoss && !DoesScoreTypeAffectStreak(type);
 
-    /// <summary>Counts a good hit. Returns true when the streak reaches a milestone.</summary>
+    /// <summary>Counts a good hit. Returns true if the streak has reached a milestone.</summary>
     public bool UpdateStreakForScoreType(ScoreType type)
     {
         if (!DoesScoreTypeAffectStreak(type)) return false;
@@ -61,7 +64,8 @@ public sealed class StreakTracker
     }
 
     /// <summary>
-    /// Returns true when the streak has reached a number to celebrate. After a break, only numbers beyond all milestones are celebrated.
+    /// Returns whether the streak has reached a number that is celebrated. After the streak was broken, only numbers beyond the highest
+    /// milestone are celebrated.
     /// </summary>
     public bool UpdateForStreakCounter(ScoreType type)
     {
@@ -100,7 +104,9 @@ public sealed class StreakTracker
         MaxStreakMultiplier = 0;
     }
 
-    /// <summary>The next step with another multiplier, or the last one.</summary>
+    /// <summary>
+    /// Returns the next milestone with a different multiplier, or the last milestone if the multiplier doesn't change any more.
+    /// </summary>
     public StreakColorData GetColorDataWithMultiplierChange()
     {
         var index = CurrentScoringStreakMilestoneIndex + 1;
@@ -108,15 +114,13 @@ public sealed class StreakTracker
         return gameSongStreakColorData.GetStreakColorData(Math.Min(index, StreakMilestonesData.Length - 1));
     }
 
-    /// <summary>
-    /// Returns the milestone that a break falls back to: the first one with the previous milestone's multiplier, or the previous one itself
-    /// from a full streak. -1 (none) if that multiplier is the current one or 1.
-    /// </summary>
+    /// <summary>Returns the index of the milestone to which a broken streak is set back, or -1 if the streak starts from 0.</summary>
     int GetIndexAfterBreak()
     {
         var index = CurrentScoringStreakMilestoneIndex - 1;
         if (index < 0) return -1;
         if (CurrentScoringStreakData.ShowStreakAsFull) return index;
+        // Several milestones can have the same multiplier. The streak goes back to the first of them.
         var multiplier = StreakMilestonesData[index].ScoreMultiplier;
         while (index > 0 && StreakMilestonesData[index - 1].ScoreMultiplier == multiplier) index--;
         return multiplier == StreakMultiplier || multiplier == 1 ? -1 : index;

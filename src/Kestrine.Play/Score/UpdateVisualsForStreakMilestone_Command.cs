@@ -2,10 +2,10 @@ namespace Kestrine.Play.Score;
 
 public enum StreakMilestoneChangeType { Init, LevelUp, StreakCounterReached, Reduced, Reset }
 
-/// <summary>Sent when the streak has moved to another milestone, or reached a number to celebrate.</summary>
+/// <summary>Sent when the streak has reached another milestone, or a number that is celebrated.</summary>
 public readonly record struct UpdateVisualsForStreakMilestone_Event(StreakMilestoneChangeType StreakMilestoneChangeType, int StreakAmount);
 
-/// <summary>Where the multiplier and its ring are shown.</summary>
+/// <summary>Shows the multiplier, and a ring that fills up until the next multiplier is reached.</summary>
 public interface IStreakHud
 {
     void SetStreakMilestone(StreakMilestoneChangeType changeType, StreakColorData previous, StreakColorData current, StreakColorData next,
@@ -13,7 +13,7 @@ public interface IStreakHud
     void SetStreakCount(int streak);
 }
 
-/// <summary>Tells the player that the streak has grown, shrunk or ended.</summary>
+/// <summary>Shows the player that the streak has grown, was set back or has ended.</summary>
 public interface IStreakFeedback
 {
     void ShowStreakMilestone(StreakColorData streakData, int amount);
@@ -21,7 +21,7 @@ public interface IStreakFeedback
     void ShowStreakReset();
 }
 
-/// <summary>Brings a change of the streak to everything on the screen that follows it.</summary>
+/// <summary>Updates everything on the screen that depends on the streak.</summary>
 public sealed class UpdateVisualsForStreakMilestone_Command(
     GameScoring gameScoring, IStreakHud streakHud, IStreakFeedback streakFeedback,
     Signal<VisualIntensityChange_Event> visualIntensityChange, GameStreakColorController gameStreakColorController,

@@ -2,7 +2,7 @@ namespace Kestrine.Play.Stage;
 
 public static class AtmosphereServices
 {
-    /// <summary>What the track and the stage around it need, beside the notes' and scoring's services.</summary>
+    /// <summary>Binds the services for the track and the stage, except those that the notes and the scoring also need.</summary>
     public static void BindTrackAndStage(this DiContainer container)
     {
         container.Bind<GameCamera>()

@@ -1,9 +1,8 @@
 namespace Kestrine.Play.Stage;
 
-/// <summary>A smooth path from the first of some objects to the last. Those between only draw it towards them.</summary>
+/// <summary>A smooth path from the first of several objects to the last. It only passes near the objects in between.</summary>
 public sealed class BSpline
 {
-    /// <summary>An axis of an object.</summary>
     public enum Axis { Forward, Right, Up }
 
     const int Degree = 2;
@@ -11,9 +10,9 @@ public sealed class BSpline
     SceneObject[] controlPoints = [];
     Func<SceneObject, Vector3> forward = static point => point.Forward, up = static point => point.Up;
 
-    /// <param name="controlPoints">Missing ones are left out.</param>
-    /// <param name="forwardAxis">The axis of each point that looks along the path.</param>
-    /// <param name="upAxis">The axis of each point that looks up.</param>
+    /// <param name="controlPoints">The objects that determine the path. Missing ones are skipped.</param>
+    /// <param name="forwardAxis">The axis of these objects that points along the path.</param>
+    /// <param name="upAxis">The axis of these objects that points up.</param>
     public void Setup(SceneObject?[] controlPoints, Axis forwardAxis = Axis.Forward, Axis upAxis = Axis.Up)
     {
         this.controlPoints = [.. controlPoints.Where(point => point).OfType<SceneObject>()];
@@ -30,7 +29,7 @@ public sealed class BSpline
 
     public (Vector3 Position, Quaternion Rotation) GetTransform(float t) => (GetPosition(t), GetRotation(t));
 
-    /// <param name="t">From 0 to 1.</param>
+    /// <param name="t">The position on the path, from 0 to 1.</param>
     public Vector3 GetPosition(float t)
     {
         t = Math.Clamp(t, 0, 1);
@@ -39,7 +38,7 @@ public sealed class BSpline
         return Blend(t, static point => point.Position);
     }
 
-    /// <summary>Turns from one object's rotation to the next, as smoothly as the path runs.</summary>
+    /// <summary>Returns the rotation at a position of the path. It changes smoothly from one object's rotation to the next.</summary>
     public Quaternion GetRotation(float t)
     {
         t = Math.Clamp(t, 0, 1);
@@ -49,7 +48,7 @@ public sealed class BSpline
         return Angles.Look(Blend(t, forward), Blend(t, up));
     }
 
-    /// <summary>For this frame: the path in red, and where it looks in yellow.</summary>
+    /// <summary>Draws the path in red and its directions in yellow, for a single frame.</summary>
     public void Draw()
     {
         var steps = controlPoints.Length < 2 ? 0 : controlPoints.Length * 10;
@@ -65,7 +64,7 @@ public sealed class BSpline
 
     Vector3 Blend(float t, Func<SceneObject, Vector3> valueOf)
     {
-        // Stops just before the very end, which belongs to no stretch.
+        // This stops just before the end of the path, since the end itself belongs to no segment.
         var way = t * (Knot(controlPoints.Length + Degree) - 0.001f);
         return Blend(Degree, (int)way, way, valueOf);
     }
@@ -77,6 +76,9 @@ public sealed class BSpline
         return Vector3.Lerp(Blend(level - 1, i, way, valueOf), Blend(level - 1, i + 1, way, valueOf), (way - start) / (end - start));
     }
 
-    /// <summary>Returns a knot of the spline. Knots are repeated at both ends, which ties the path to its outer points.</summary>
+    /// <summary>
+    /// Returns a knot of the spline. The first and last knots are repeated, so that the path begins exactly at the first control point and
+    /// ends exactly at the last.
+    /// </summary>
     int Knot(int i) => Math.Clamp(i - Degree, 0, controlPoints.Length - Degree);
 }

@@ -1,8 +1,8 @@
 namespace Kestrine.Play.Stage;
 
 /// <summary>
-/// Places its object upright before the play's camera, and scales it to the view's height. Its children are authored for a picture 1920
-/// high, relative to its middle.
+/// Places its object in front of the play's camera, and scales it to the height of the view. The children's positions are authored relative
+/// to the middle of a picture that is 1920 units high.
 /// </summary>
 public sealed class CameraBackdrop : Component
 {

@@ -1,23 +1,27 @@
 namespace Kestrine.Play.Stage;
 
 /// <summary>
-/// Rows of people on both sides of the track, small and hazy at the back, large and dark in front. One mesh; its shader lets them jump.
+/// Rows of people on both sides of the track. Distant rows are small and hazy, and near ones large and dark. All of them are a single mesh,
+/// and its shader makes them jump.
 /// </summary>
 public sealed class Crowd : Component
 {
-    /// <summary>How many parts a row has on each side of the track. They jump one by one.</summary>
+    /// <summary>On each side of the track, a row of people consists of this many groups, which jump one after another.</summary>
     const int PartsOfRow = 4;
-    /// <summary>Each row is this much nearer than the one behind it.</summary>
+    /// <summary>Each row is larger than the row behind it by this factor.</summary>
     const float Nearer = 1.36f;
-    /// <summary>The picture's width divided by its height.</summary>
+    /// <summary>The width of the crowd's picture, divided by its height.</summary>
     const float PictureAspect = 4;
 
     [Authored] MeshRenderer meshRenderer = null!;
     [Authored] int rows = 11;
-    /// <summary>Where the rows begin on both sides. The space between them is hidden behind the track.</summary>
+    /// <summary>
+    /// The distance from the track's centre at which the rows of people begin on each side. The space in between is hidden behind the
+    /// track.
+    /// </summary>
     [Authored] float innerEdge = 330;
     [Authored] float outerEdge = 620;
-    /// <summary>How far below the horizon the last heads are.</summary>
+    /// <summary>The distance between the horizon and the heads of the farthest row.</summary>
     [Authored] float farthest = 34;
     [Authored] float jump = 0.05f;
 

@@ -3,8 +3,8 @@ using Vantor.Animation;
 namespace Kestrine.Play.Stage;
 
 /// <summary>
-/// All listeners that want the music in a certain number of bars. A bar's level is interpolated between the two bands whose middles are
-/// nearest.
+/// Calculates the levels of equaliser bars for all listeners that need the same number of bars. A bar's level is interpolated between the
+/// two frequency bands whose middles are nearest to it.
 /// </summary>
 public class EQListenerData
 {
@@ -17,7 +17,7 @@ public class EQListenerData
     readonly Curve? curveForMapping;
     int listenerCount;
 
-    /// <param name="bandWidths">From low to high: each band's share of the bars.</param>
+    /// <param name="bandWidths">For each frequency band, from low to high: its share of the bars.</param>
     public EQListenerData(int numBars, float[] bandWidths, Curve? curveForMapping)
     {
         this.curveForMapping = curveForMapping;

@@ -1,6 +1,9 @@
 namespace Kestrine.Play.Stage;
 
-/// <summary>Doesn't interpolate: a bar's level is the average of the bands that it covers, weighted by their shares of the bar.</summary>
+/// <summary>
+/// Calculates a bar's level without interpolation, as the average of the bands that it covers. The bands are weighted by their shares of
+/// the bar.
+/// </summary>
 public sealed class EQListenerData_SimpleFlat : EQListenerData
 {
     readonly float[][] shares;

@@ -1,13 +1,15 @@
 namespace Kestrine.Play.Stage;
 
-/// <summary>Lamps in a line that throw beams into the sky. One mesh; its shader swings them.</summary>
+/// <summary>
+/// Lamps in a row, with light beams that point into the sky. All of them are a single mesh, and its shader swings the beams.
+/// </summary>
 public sealed class LightBeams : Component
 {
     [Authored] MeshRenderer meshRenderer = null!;
     [Authored] int count = 6;
-    /// <summary>From the first lamp to the last.</summary>
+    /// <summary>The distance between the first and the last lamp.</summary>
     [Authored] float span = 900;
-    /// <summary>The outermost lean this far out, in degrees.</summary>
+    /// <summary>The angle by which the outermost beams lean outwards, in degrees.</summary>
     [Authored] float spread = 32;
     [Authored] Vector2 size = new(260, 1100);
 
@@ -29,7 +31,7 @@ public sealed class LightBeams : Component
         }
 
         mesh.Apply();
-        // The shader draws the beams elsewhere than at their vertices.
+        // The bounds are set here, since the shader moves the beams away from their original vertices.
         mesh.Bounds = new(default, new(span + size.Y * 2, size.Y * 2, 1));
     }
 }

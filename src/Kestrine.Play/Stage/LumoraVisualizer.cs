@@ -3,8 +3,8 @@ using static Kestrine.Play.Notes.RhythmGameTweakables;
 namespace Kestrine.Play.Stage;
 
 /// <summary>
-/// The record above the track, on which the score stands: its ring beats with the bass, and bars run out from it on both sides. Charts
-/// set off impacts around it.
+/// The vinyl record above the track, with the player's score on it. Its ring moves with the bass, and bars of the equaliser extend from it
+/// on both sides. Charts can trigger effects around it, which are called impacts.
 /// </summary>
 public sealed class LumoraVisualizer :
     Component, IMusicEQChangeListener, IVisualIntensityColorSetterChangeListener, IVisualIntensityChangeListener,
@@ -42,17 +42,21 @@ public sealed class LumoraVisualizer :
     [Authored] SceneObject deluxeRim = null!;
     [Authored] PlasmaVortexVfx vortexVfx = null!;
     /// <summary>
-    /// Streak milestones at which impacts have the song's colour; at all others they are white. Null to use the streak's own colours.
+    /// The streak milestones at which impacts have the song's colour. At other milestones, impacts are white. If this list is null, impacts
+    /// have the streak's colour.
     /// </summary>
     [Authored] int[]? streaksIndexesUsingSongColor = null;
-    /// <summary>For authors of impacts: shows them one after another, and not those of the song.</summary>
+    /// <summary>Helps the authors of impacts: shows every impact in turn, and ignores those that the song triggers.</summary>
     [Authored] bool DebugTestTriggersMode = false;
 
     VisualImpactQueue queuedImpacts = null!;
     VisualImpact[] impacts = [];
     (Color A, Color B)[] defaultEqualizerColors = [];
     Vector3? speakerConeLocalScale;
-    /// <summary>The height of the authored record. A skin's record isn't measured, since it may be meant to be larger.</summary>
+    /// <summary>
+    /// The authored height of the vinyl record. It is measured before a skin replaces the record, since a skin's record may be larger on
+    /// purpose.
+    /// </summary>
     float? circleHeight;
     bool hasCustomSpeakConeTexture, eqProcessingEnabled = true;
     int debugTestTriggersIndex;
@@ -137,7 +141,7 @@ public sealed class LumoraVisualizer :
         RhythmGameHUDUtils.GetCircleHeightToScreenHeight(gameConfig.TopOfFunnelConfig),
         RhythmGameHUDUtils.GetCircleCenterYScreenHeightFraction(gameConfig.TopOfFunnelConfig));
 
-    /// <summary>Puts the circle behind the score.</summary>
+    /// <summary>Moves the vinyl record behind the score, and gives it the size of the HUD's circle.</summary>
     public void PositionAndScaleForScreen(Camera camera, float centralCircleHeightToScreenHeight, float centralCircleScreenHeightYFraction)
     {
         rootObjectToScale.LocalScale = Vector3.One;

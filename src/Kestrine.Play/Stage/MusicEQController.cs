@@ -3,12 +3,12 @@ using Vantor.Animation;
 namespace Kestrine.Play.Stage;
 
 /// <summary>
-/// Measures the music's bands about thirty times a second. Its thread only runs while the equaliser is switched on and the game isn't
-/// suspended.
+/// Measures the levels of the music's frequency bands about thirty times per second. Its thread runs only while the equaliser is enabled
+/// and the game isn't suspended.
 /// </summary>
 public sealed class MusicEQController : IMusicEQController, IUpdatableBehaviour, IDiDestroyedHandler
 {
-    /// <summary>Stops one thread. Each thread has an instance of its own.</summary>
+    /// <summary>Tells a thread when to stop. Each thread has its own instance.</summary>
     sealed class EqThreadInstance
     {
         public volatile bool Stopped;
@@ -23,7 +23,7 @@ public sealed class MusicEQController : IMusicEQController, IUpdatableBehaviour,
     readonly float[] levels, bandWidths;
     readonly Curve? gainToEQMap;
     readonly Dictionary<int, EQListenerData> eqListenerDataByNumBars = [];
-    /// <summary>Replaced, never changed: the thread reads it without a lock.</summary>
+    /// <summary>This array is replaced instead of changed, since the thread reads it without a lock.</summary>
     volatile EQListenerData[] thread_eqListeners = [];
     EqThreadInstance? currentEqInstance;
     bool shouldBeActive;
@@ -99,7 +99,7 @@ public sealed class MusicEQController : IMusicEQController, IUpdatableBehaviour,
     void StopCurrentEqThread()
     {
         if (currentEqInstance == null) return;
-        // Only a warning: an error would end the session, for bars that stand still.
+        // This is logged as a warning. An error would end the session, although only the equaliser's bars have stopped.
         if (currentEqInstance.Exception is { } exception)
             Logger.WarnWithCode("Audio", ErrorCodes.EqualizerException, "Exception in thread: ", exception);
         currentEqInstance.Stopped = true;

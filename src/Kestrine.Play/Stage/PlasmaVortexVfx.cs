@@ -2,14 +2,14 @@ using Vantor.Animation;
 
 namespace Kestrine.Play.Stage;
 
-/// <summary>Whether the vortex is there from a level of visual intensity on.</summary>
+/// <summary>Defines whether the vortex is visible at a level of visual intensity and above.</summary>
 public sealed class VortexAtVisualIntensityLevel
 {
     [Authored] public int VisualIntensityLevel;
     [Authored] public bool VfxEnabled;
 }
 
-/// <summary>Plasma that whirls behind the record in the lively times of deluxe plays.</summary>
+/// <summary>A vortex of plasma behind the vinyl record above the track. It is visible at high visual intensity in deluxe plays.</summary>
 public sealed class PlasmaVortexVfx : Component, IVisualIntensityChangeListener, ITimeBasedTweenerChangeListener
 {
     const float TIME_TO_TWEEN_ALPHA = 0.75f;
@@ -21,7 +21,7 @@ public sealed class PlasmaVortexVfx : Component, IVisualIntensityChangeListener,
     [Inject] readonly VisualIntensityChangeNotifier visualIntensityChangeNotifier = null!;
 
     [Authored] Renderer renderer = null!;
-    /// <summary>In ascending order.</summary>
+    /// <summary>The entries are sorted by their level, from low to high.</summary>
     [Authored] VortexAtVisualIntensityLevel[] visualIntensityData = [new(), new() { VisualIntensityLevel = 3, VfxEnabled = true }];
 
     TimeBasedTweener vfxFadeTweener = null!;
@@ -57,11 +57,11 @@ public sealed class PlasmaVortexVfx : Component, IVisualIntensityChangeListener,
         else vfxFadeTweener.TweenForSystemTime(tint.A, wanted ? 1 : 0, TIME_TO_TWEEN_ALPHA, Ease.Linear);
     }
 
-    /// <summary>Whirls at once, so that it is drawn once before the play begins.</summary>
+    /// <summary>Shows the vortex before the play begins, since drawing it for the first time takes long.</summary>
     public void EnableForPrewarm() => Prewarm(true);
     public void DisableForPrewarm() => Prewarm(false);
 
-    /// <summary>Does nothing in plays that aren't deluxe, since they have no vortex.</summary>
+    /// <summary>Shows or hides the vortex. Plays that aren't deluxe have none, so this does nothing there.</summary>
     void Prewarm(bool on)
     {
         if (IsActiveAndEnabled) VisualIntensityChanged(on ? int.MaxValue : 0, instant: true);

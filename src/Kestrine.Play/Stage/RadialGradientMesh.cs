@@ -2,7 +2,9 @@ using Vantor.Animation;
 
 namespace Kestrine.Play.Stage;
 
-/// <summary>A rectangle around its object, with a gradient around a point of it.</summary>
+/// <summary>
+/// A rectangle around its object's position, with a radial gradient. The gradient's centre can be any point of the rectangle.
+/// </summary>
 public sealed class RadialGradientMesh : Component
 {
     const int TextureWidth = 64;
@@ -10,14 +12,14 @@ public sealed class RadialGradientMesh : Component
     static readonly int AlphaId = Shader.Property("_Alpha"), CenterId = Shader.Property("_Center");
 
     [Authored] MeshRenderer? meshRenderer = null;
-    /// <summary>Whether the mesh gets a material of its own. Meshes that share one look alike.</summary>
+    /// <summary>Whether the mesh gets a copy of the material. Meshes that share a material always look the same.</summary>
     [Authored] bool cloneMesh = true;
 
     Gradient gradient = new();
     Vector2 radialCenterFraction = new(0.5f);
     float alpha = 1;
 
-    /// <summary>Only applied with a material of its own: a shared one would fade all meshes that use it.</summary>
+    /// <summary>The alpha. It is only applied if the mesh has its own material, since a shared one would fade other meshes, too.</summary>
     public float Alpha
     {
         get => alpha;

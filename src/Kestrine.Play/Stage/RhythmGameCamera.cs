@@ -2,7 +2,7 @@ using Vantor.Platforms;
 
 namespace Kestrine.Play.Stage;
 
-/// <summary>Marks the camera of its object as the one that sees the notes.</summary>
+/// <summary>Provides its object's camera, which shows the notes.</summary>
 public sealed class RhythmGameCamera : Component
 {
     public Camera Camera { get; set; } = null!;
@@ -10,7 +10,7 @@ public sealed class RhythmGameCamera : Component
     protected override void OnCreated()
     {
         Camera = Object.Get<Camera>()!;
-        // The track and its notes are laid out once, for the shape that the picture has now.
+        // The track and its notes are laid out only once, for the current proportions of the picture. So these mustn't change.
         Engine.Platform.LimitAspect(AspectRange.Of(Display.Width, Display.Height));
     }
 

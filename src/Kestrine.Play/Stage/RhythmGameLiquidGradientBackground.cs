@@ -2,7 +2,7 @@ using Vantor.Animation;
 
 namespace Kestrine.Play.Stage;
 
-/// <summary>The song's gradient, flowing: behind deluxe plays on devices that can afford it.</summary>
+/// <summary>A moving gradient in the song's colours. It is the background of deluxe plays on fast devices.</summary>
 public sealed class RhythmGameLiquidGradientBackground : Component
 {
     const int GradTexWidth = 32;

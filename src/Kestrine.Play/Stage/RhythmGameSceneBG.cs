@@ -2,7 +2,7 @@ using Vantor.Animation;
 
 namespace Kestrine.Play.Stage;
 
-/// <summary>The sky behind the track. As the streak grows, the game's own colours give way to the song's.</summary>
+/// <summary>The sky behind the track. As the visual intensity rises, the game's own colours fade, and the song's colours appear.</summary>
 public sealed class RhythmGameSceneBG : Component, iVisualIntensityAlphaChangeListener, IVisualIntensityChangeListener,
     IRhythmGameDataChangeListener
 {
@@ -16,7 +16,7 @@ public sealed class RhythmGameSceneBG : Component, iVisualIntensityAlphaChangeLi
     [Inject] readonly SessionTrackSkinAssetLoader skinAssetLoader = null!;
 
     [Authored] RadialGradientMesh? defaultGradientBackground = null;
-    /// <summary>The landscape before the sky.</summary>
+    /// <summary>The landscape in front of the sky.</summary>
     [Authored] SceneObject? polygonGradientBackground = null;
     [Authored] RadialGradientMesh? songGradientBackground = null;
     [Authored] RhythmGameLiquidGradientBackground? liquidGradientBackground = null;
@@ -93,11 +93,16 @@ public sealed class RhythmGameSceneBG : Component, iVisualIntensityAlphaChangeLi
         if (defaultBGAlphaSetter) defaultBGAlphaSetter.VisualIntensityChanged(intensityLevel, instant);
     }
 
-    /// <summary>Shows the colours of lively times, so that these are drawn once before the play begins.</summary>
+    /// <summary>
+    /// Shows the colours for high visual intensity before the play begins, since drawing them for the first time takes long.
+    /// </summary>
     public void EnableForPreWarm() => OnVisualIntensityAlphaChanged(defaultBGAlphaSetter!, 0);
     public void DisableForPreWarm() => OnVisualIntensityAlphaChanged(defaultBGAlphaSetter!, 1);
 
-    /// <summary>From 1 in quiet times to 0 in lively ones.</summary>
+    /// <summary>
+    /// Fades between the game's own background and the song's colours. <paramref name="alpha"/> is that of the game's own background: 1 at
+    /// low visual intensity, and 0 at high intensity.
+    /// </summary>
     public void OnVisualIntensityAlphaChanged(VisualIntensityAlphaSetter setter, float alpha)
     {
         Show(defaultGradientBackground, alpha);

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Stage;
 
-/// <summary>Flies its object along a path whenever it is switched on, and leaves a trail.</summary>
+/// <summary>Moves its object along a path each time it is enabled, and leaves a trail of particles.</summary>
 public sealed class SplineFlight : Component
 {
     [Authored] SceneObject[] controlPoints = [];

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Stage;
 
-/// <summary>Gives the target sprites the source sprite's colour. They are hidden while it is transparent.</summary>
+/// <summary>Copies the source sprite's colour to the target sprites. They are hidden while this colour is transparent.</summary>
 public sealed class SpriteRendererColorLink : Component
 {
     [Authored] SpriteRenderer src = null!;

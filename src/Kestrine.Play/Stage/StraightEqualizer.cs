@@ -1,6 +1,8 @@
 namespace Kestrine.Play.Stage;
 
-/// <summary>A row of bars that follow the music. The mesh is made once; its shader, bars.glsl, gives each bar its height.</summary>
+/// <summary>
+/// A row of bars that follow the music's levels. The mesh is created once, and its shader, bars.glsl, sets the height of each bar.
+/// </summary>
 public sealed class StraightEqualizer : Component, IMusicEQChangeListener
 {
     const int NUM_VISUALIZER_BARS_PER_TRACK = 32;
@@ -19,7 +21,9 @@ public sealed class StraightEqualizer : Component, IMusicEQChangeListener
     [Authored] float minHeightRatio = 2;
     [Authored] float widthPerBar = 0.3f;
     [Authored] float barSpacing = 0.15f;
-    /// <summary>With 0 a bar grows evenly with its level. The higher, the more only loud music moves it.</summary>
+    /// <summary>
+    /// At 0, a bar's height is proportional to its level. The larger the number, the louder the music must be to move the bar.
+    /// </summary>
     [Authored] int test = 1;
 
     EqualizerBars? bars;
@@ -50,7 +54,8 @@ public sealed class StraightEqualizer : Component, IMusicEQChangeListener
     }
 
     /// <summary>
-    /// Each bar has three parts, of which the outer two keep the sprite's ends undistorted. The sprite stands upside down.
+    /// Creates the mesh. Each bar consists of three parts. The two outer ones keep the ends of the sprite undistorted. The sprite is shown
+    /// upside down.
     /// </summary>
     void BuildMesh()
     {

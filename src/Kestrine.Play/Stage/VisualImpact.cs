@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Stage;
 
-/// <summary>An effect of the stage that charts can trigger. At a high visual intensity it takes the song's colours.</summary>
+/// <summary>An effect of the stage that charts can trigger. At high visual intensity, it has the song's colours.</summary>
 public sealed class VisualImpact : Component
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -10,6 +10,6 @@ public sealed class VisualImpact : Component
     [Authored] public VisualIntensityDefinition VisualIntensityDefinition = null!;
     [Authored] public VisualIntensityColorSetter VisualIntensityColorSetter = null!;
 
-    /// <summary>The configured impact that this one shows.</summary>
+    /// <summary>The configuration's entry for this impact.</summary>
     public BeatmapVisualImpactTemplate? VisualImpactTemplate => gameConfig.GetBeatmapVisualImpactById(beatmapVisualImpactTemplateId);
 }

@@ -1,12 +1,12 @@
 namespace Kestrine.Play.Stage;
 
 /// <summary>
-/// Triggers the impacts that a chart has asked for since the last frame. If there are more than this device can show, only the most
-/// important ones.
+/// Triggers the impacts that a chart has requested since the last frame. If there are more of them than this device can show, only the most
+/// important ones are triggered.
 /// </summary>
 public sealed class VisualImpactQueue
 {
-    /// <summary>Impacts without a rank count as the most important.</summary>
+    /// <summary>The rank of impacts that aren't in the list of priorities. They count as the most important.</summary>
     const int UnlistedRank = -1_000_000;
 
     readonly Dictionary<uint, VisualizerActionTrigger> triggers = [];
@@ -28,7 +28,7 @@ public sealed class VisualImpactQueue
     {
         if (!featureScaling.WhizzbangsEnabled) return;
         foreach (var impact in beat.Impacts)
-            // Charts are downloaded separately, and may name an impact that the configuration doesn't have.
+            // Charts are downloaded separately from the configuration, and may contain impacts that are missing in the configuration.
             if (impact != null && triggers.ContainsKey(impact.id))
                 queuedImpacts.Add(
                     featureScaling.WhizzbangLevel == Scaling_WhizzbangLevel.Low ? impact.lowLodAlternative ?? impact : impact);

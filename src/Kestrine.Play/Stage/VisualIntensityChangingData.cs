@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Stage;
 
-/// <summary>A sprite, and what gives it its colours as the play gets livelier.</summary>
+/// <summary>A sprite, with the components that change its colours at high visual intensity.</summary>
 public sealed class SpriteVisualIntensityChangingData
 {
     [Authored] public SpriteRenderer Colorable = null!;
@@ -8,7 +8,7 @@ public sealed class SpriteVisualIntensityChangingData
     [Authored] public VisualIntensityColorSetter VisualIntensityColorSetter = null!;
 }
 
-/// <summary>A row of bars, and what gives it its colours as the play gets livelier.</summary>
+/// <summary>A row of equaliser bars, with the components that change its colours at high visual intensity.</summary>
 public sealed class StraightEqualizerVisualIntensityChangingData
 {
     [Authored] public StraightEqualizer StraightEqualizer = null!;

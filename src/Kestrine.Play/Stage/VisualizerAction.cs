@@ -12,7 +12,7 @@ public interface iVisualizerListener
     void OnComplete(iVisualizerAction action);
 }
 
-/// <summary>An effect of the stage that runs once each time it is fired.</summary>
+/// <summary>An effect of the stage. It runs once each time it is triggered.</summary>
 public class VisualizerAction : Component, iVisualizerAction
 {
     [Authored] VisualizerActionColorable[] colorables = [];

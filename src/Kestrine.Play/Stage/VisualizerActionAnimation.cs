@@ -8,7 +8,7 @@ public interface IVisualizerProvider
     Color CurrentImpactColor { get; }
 }
 
-/// <summary>Sprites that a clip animates once. They are children of the visualiser, whose colour they take.</summary>
+/// <summary>Sprites that are animated once by a clip. They get their colour from the visualiser, which is one of their parents.</summary>
 public sealed class VisualizerActionAnimation : VisualizerAction
 {
     [Authored] ClipPlayer animation = null!;
@@ -17,7 +17,7 @@ public sealed class VisualizerActionAnimation : VisualizerAction
     IVisualizerProvider? visualizer;
     bool active;
 
-    /// <summary>Looks everything up and builds it, so that the song needn't wait for it.</summary>
+    /// <summary>Finds the sprites and creates their meshes now, since this would take too long during the song.</summary>
     protected override void OnCreated()
     {
         Setup(GetInParents<IVisualizerProvider>(true));
@@ -33,7 +33,7 @@ public sealed class VisualizerActionAnimation : VisualizerAction
         if (visualizer != null)
             foreach (var renderer in spriteRenderers) renderer.Color = visualizer.CurrentImpactColor.WithAlpha(renderer.Color.A);
         animation.Play();
-        // Without a clip, the action is over with the next frame.
+        // The action completes when the clip ends. If there is no clip, it completes in the next frame.
         active = true;
     }
 

@@ -1,12 +1,12 @@
 namespace Kestrine.Play.Stage;
 
-/// <summary>A part of an action that takes the stage's colours.</summary>
+/// <summary>A part of an effect that can get the stage's colours.</summary>
 public class VisualizerActionColorable : Component
 {
     public virtual void SetColors(Color baseColor, Color darkColor) { }
 }
 
-/// <summary>Sprites that shade from one colour to the other. Whatever shares their material changes with them.</summary>
+/// <summary>Sprites with a gradient between two colours. All objects that share the sprites' material change their colours, too.</summary>
 public sealed class VisualizerAction2ColorGradientColorable : VisualizerActionColorable
 {
     static readonly int topColParam = Shader.Property("_TopColor"), bottomColParam = Shader.Property("_BottomColor");

@@ -1,30 +1,32 @@
 namespace Kestrine.Play.Stage;
 
-/// <summary>Plays copies of one action, as many at a time as are triggered. The first copies are created while loading.</summary>
+/// <summary>
+/// Plays copies of an effect, so that it can run several times at once. The first copies are created while the play loads.
+/// </summary>
 public sealed class VisualizerActionPool : VisualizerActionTrigger, iVisualizerListener
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject(Optional = true)] readonly VisualizerIntensityMonitor? intensityMonitor = null;
 
-    /// <summary>The action that is copied. Inactive itself. Free copies wait beside it.</summary>
+    /// <summary>The effect that is copied. It is inactive, since only its copies are played.</summary>
     [Authored] VisualizerAction actionToPool = null!;
     [Authored] SceneObject activeParent = null!;
     [Authored] int numObjectsInPool = 2;
 
-    /// <summary>The one that has waited longest comes first.</summary>
+    /// <summary>The copies that aren't in use. The one that hasn't been used for the longest time comes first.</summary>
     readonly List<VisualizerAction> pooledObjects = [];
     readonly HashSet<VisualizerAction> activeObjects = new(ReferenceEqualityComparer.Instance);
 
     protected override void OnCreated()
     {
         activeObjects.EnsureCapacity(numObjectsInPool);
-        // Copies of an active object initialise themselves at once.
+        // The effect is active while it is copied, since active copies are initialised at once.
         actionToPool.Object.Active = true;
         for (var i = 0; i < numObjectsInPool; i++) pooledObjects.Add(MakeCopy());
         actionToPool.Object.Active = false;
     }
 
-    /// <summary>Destroys the free copies. Those that are playing are destroyed with their parent.</summary>
+    /// <summary>Destroys the copies that aren't in use. Copies in use are destroyed with their parent.</summary>
     protected override void OnDestroyed()
     {
         foreach (var action in pooledObjects) action.Object.Destroy();

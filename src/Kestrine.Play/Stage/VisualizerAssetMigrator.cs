@@ -1,6 +1,8 @@
 namespace Kestrine.Play.Stage;
 
-/// <summary>Tells authors which sprites of the visualiser were replaced by which. The game itself doesn't use this.</summary>
+/// <summary>
+/// Lists replaced sprites of the visualiser and their replacements, as information for authors. The game itself doesn't use this.
+/// </summary>
 public sealed class VisualizerAssetMigrator : Component
 {
     public sealed class AssetToMigrate

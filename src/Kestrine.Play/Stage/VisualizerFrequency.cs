@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Stage;
 
-/// <summary>A part of the visualiser that follows one band of the music.</summary>
+/// <summary>A part of the visualiser that follows the level of one frequency band.</summary>
 public class VisualizerFrequency : Component
 {
     public virtual void UpdateFrequencyValue(float value) { }
@@ -49,7 +49,9 @@ public sealed class FrequencyRangeListener : Component
     }
 }
 
-/// <summary>Tells authors what a loud band is meant to trigger. The game itself doesn't use this.</summary>
+/// <summary>
+/// Lists the effects that are meant for a loud frequency band, as information for authors. The game itself doesn't use this.
+/// </summary>
 public sealed class FrequencyRangeThresholdListener : Component
 {
     [Authored] public VisualizerActionTrigger[] thresholdTriggers = [];

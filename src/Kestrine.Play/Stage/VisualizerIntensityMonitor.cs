@@ -3,14 +3,19 @@ using Kestrine.Game.Developer;
 
 namespace Kestrine.Play.Stage;
 
-/// <summary>Measures for chart authors how much of the screen the impacts cover, and reports songs that trigger too many at once.</summary>
+/// <summary>
+/// Measures how much of the screen is covered by impacts, and reports songs that trigger too many at once. This helps chart authors.
+/// </summary>
 public sealed class VisualizerIntensityMonitor : ILateUpdatableBehaviour, IDiDestroyedHandler
 {
     const int OrangeIntensity = 15, RedIntensity = 50;
-    /// <summary>In square units: what a renderer covers beyond that lies outside the screen.</summary>
+    /// <summary>
+    /// The largest area that is counted for a renderer, in square units. If a renderer is larger, the rest of its area lies outside the
+    /// screen.
+    /// </summary>
     const float LargestArea = 44.444447f;
     const float CostOfEachRenderer = 2;
-    /// <summary>In seconds that a peak stays to be read.</summary>
+    /// <summary>The highest measured intensity stays on the screen for this many seconds, so that it can be read.</summary>
     const double PeakShows = 1;
 
     readonly EventBus eventBus;
@@ -91,7 +96,7 @@ public sealed class VisualizerIntensityMonitor : ILateUpdatableBehaviour, IDiDes
     void OnStateChanged(GameControllerStateChangedEvent change)
     {
         if (change.NewState != GameControllerState.Results || HighestPeakIntensity < RedIntensity) return;
-        // Only a warning: an error would end the chart author's session.
+        // This is logged as a warning, since an error would end the chart author's session.
         Logger.WarnWithCode(null, ErrorCodes.DovuvediIntensity, "Dovuvedi intensity report was", HighestPeakIntensity, "at music time",
             highestPeakIntensityMusicTime.ToString("0.0", CultureInfo.InvariantCulture), "seconds in",
             gameSetup.BeatMap?.idLabel + ". Recommended max intensity is", RedIntensity);

@@ -1,9 +1,9 @@
 namespace Kestrine.Play.Touch;
 
-/// <param name="touchAddress">Stays the same for the life of the touch.</param>
+/// <param name="touchAddress">Identifies the touch until it ends.</param>
 /// <param name="phase">A <see cref="TouchPhase"/>.</param>
-/// <param name="x">Part of the screen's width, from the left.</param>
-/// <param name="y">Part of the screen's height, from the top.</param>
+/// <param name="x">The distance from the left edge, as a fraction of the screen's width.</param>
+/// <param name="y">The distance from the top edge, as a fraction of the screen's height.</param>
 /// <param name="timestamp">In seconds, on the clock of <see cref="IOSNativeTouch.GetNativeTouchTime"/>.</param>
 public delegate void TouchCallback(long touchAddress, int phase, float x, float y, double timestamp);
 

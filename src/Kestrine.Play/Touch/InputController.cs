@@ -1,6 +1,9 @@
 namespace Kestrine.Play.Touch;
 
-/// <summary>Receives the events of all fingers. The record is reused for the finger's next touch, so don't keep it.</summary>
+/// <summary>
+/// Receives the touch events of all fingers. A finger's <see cref="TouchInput"/> is reused for its next touch, so listeners shouldn't store
+/// it.
+/// </summary>
 public interface InputListener
 {
     void OnTouchStart(TouchInput touchInput);
@@ -11,19 +14,21 @@ public interface InputListener
 }
 
 /// <summary>
-/// The one place through which the game gets touches. Each comes with its age, so that it is judged at the moment at which the finger
-/// met the screen, and not in the frame that saw it.
+/// Passes all touches on to the game. Each touch has an age, so that it can be judged by the moment at which the finger touched the screen,
+/// instead of the later frame that processes it.
 /// </summary>
 public sealed class InputController : IUpdatableBehaviour, IDiDestroyedHandler, iInputControllerImplementationListener, iTouchInputProvider
 {
     public const int MAX_NUMBER_OF_TOUCHES = 11;
-    /// <summary>Players without a touch screen have only one finger.</summary>
+    /// <summary>The finger id of the mouse, which is the only finger of players without a touch screen.</summary>
     public const int MouseFinger = 0;
 
     readonly Dictionary<int, TouchInput> touches = [];
     readonly IDiUpdater updater;
     iInputControllerImplementation? inputImplementation;
-    /// <summary>Replaced rather than changed, since a listener may remove itself while the list is being walked.</summary>
+    /// <summary>
+    /// This array is replaced instead of changed, since a listener may remove itself while the listeners are being notified.
+    /// </summary>
     InputListener[] inputListeners = [];
     LaneKeys? laneKeys;
 
@@ -38,13 +43,11 @@ public sealed class InputController : IUpdatableBehaviour, IDiDestroyedHandler, 
         inputImplementation.SetListener(this);
     }
 
-    /// <summary>
-    /// Whether a finger is the player's and on the screen: neither a key, nor a finger of a bot, which the UI ignores, too.
-    /// </summary>
+    /// <summary>Whether a finger id belongs to a real finger on the screen or to the mouse, and not to a key or a bot.</summary>
     public static bool IsOnScreen(int finger) =>
         finger < LaneKeys.FirstFinger && !(EventDispatcher.Current is { } ui && finger > ui.LastFinger);
 
-    /// <summary>Turns keys into fingers. Null outside of a play.</summary>
+    /// <summary>Simulates fingers when keys are pressed. Null outside of a play.</summary>
     public LaneKeys? LaneKeys
     {
         get => laneKeys;
@@ -56,7 +59,7 @@ public sealed class InputController : IUpdatableBehaviour, IDiDestroyedHandler, 
         }
     }
 
-    /// <summary>The first one turns input on.</summary>
+    /// <summary>Adds a listener. The first listener starts the input.</summary>
     public void AddInputListener(InputListener? inputListener)
     {
         if (inputListener == null || inputListeners.Contains(inputListener)) return;
@@ -64,7 +67,7 @@ public sealed class InputController : IUpdatableBehaviour, IDiDestroyedHandler, 
         inputListeners = [.. inputListeners, inputListener];
     }
 
-    /// <summary>The last one turns input off.</summary>
+    /// <summary>Removes a listener. Input stops when no listener is left.</summary>
     public void RemoveInputListener(InputListener? inputListener)
     {
         if (inputListener == null || !inputListeners.Contains(inputListener)) return;
@@ -75,7 +78,7 @@ public sealed class InputController : IUpdatableBehaviour, IDiDestroyedHandler, 
     public void StartInput() => inputImplementation?.StartImplementation();
     public void StopInput() => inputImplementation?.StopImplementation();
 
-    /// <summary>Made on first use.</summary>
+    /// <summary>Returns the object with a finger's state. It is created on first use.</summary>
     public TouchInput GetTouchInput(int fingerId)
     {
         if (!touches.TryGetValue(fingerId, out var touch)) touches[fingerId] = touch = new(fingerId);

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Touch;
 
-/// <summary>The names by which the device setting chooses where touches come from.</summary>
+/// <summary>The sources of touches. The device setting selects one of them by its name here.</summary>
 public enum InputControllerImplementationType { Vantor, NativeTouch, VantorUI, NativeIOS }
 
 public sealed class InputControllerFactory(
@@ -15,7 +15,9 @@ public sealed class InputControllerFactory(
         _ => vantorFactory.Instantiate<InputControllerImplementation_NativeTouch>(),
     };
 
-    /// <summary>The device's own touches, unless another way is named exactly.</summary>
+    /// <summary>
+    /// Returns the touch source with exactly this name. If there is none, returns the default, which uses the device's own touches.
+    /// </summary>
     public static InputControllerImplementationType GetInputImplementationOverride(string overrideName)
     {
         foreach (var type in Enum.GetValues<InputControllerImplementationType>())

@@ -1,12 +1,12 @@
 namespace Kestrine.Play.Touch;
 
-/// <summary>Keeps a record for each finger.</summary>
+/// <summary>Provides the <see cref="TouchInput"/> of each finger.</summary>
 public interface iTouchInputProvider
 {
     TouchInput GetTouchInput(int fingerId);
 }
 
-/// <summary>Notified of the touches that an implementation gets from the device.</summary>
+/// <summary>Notified of the touches that a source receives from the device.</summary>
 public interface iInputControllerImplementationListener
 {
     void OnTouchStart(TouchInput touchInput);
@@ -16,7 +16,7 @@ public interface iInputControllerImplementationListener
     void OnTouchEnd(TouchInput touchInput);
 }
 
-/// <summary>Writes down what an implementation gets from the device, and what it makes of that.</summary>
+/// <summary>Logs the touches that a source receives from the device, and the events that it creates from them.</summary>
 public interface ITouchLog
 {
     void TouchReceivedAtImplementation(int fingerId, TouchPhase phase, Vector2 position, double timestamp);
@@ -25,22 +25,23 @@ public interface ITouchLog
     void TouchEndedAtImplementation(TouchInput touch, TouchPhase phase);
 }
 
-/// <summary>A source of touches: one of several ways to get them from a device.</summary>
+/// <summary>A source of touches. There are several ways to get touches from a device.</summary>
 public interface iInputControllerImplementation : IDisposable
 {
     void SetListener(iInputControllerImplementationListener? listener);
     void SetTouchInputProvider(iTouchInputProvider? touchInputProvider);
-    /// <summary>Reports everything since the last tick to the listener, in order.</summary>
+    /// <summary>Reports all touches since the last tick to the listener, in their order.</summary>
     void Tick();
     void StartImplementation();
     void StopImplementation();
     void SetLogger(ITouchLog? logger);
-    /// <summary>In seconds, on the clock that stamps its touches.</summary>
+    /// <summary>Returns the current time in seconds, on the clock that is used for the touches' timestamps.</summary>
     double GetSystemTime();
 }
 
 /// <summary>
-/// The base of all sources of touches. Updates a finger's record with what the device reports, and notifies the listener.
+/// The base of all sources of touches. Updates a finger's <see cref="TouchInput"/> with the data from the device, and then notifies the
+/// listener.
 /// </summary>
 public abstract class InputControllerImplementation : iInputControllerImplementation
 {
@@ -53,13 +54,15 @@ public abstract class InputControllerImplementation : iInputControllerImplementa
     public void SetListener(iInputControllerImplementationListener? listener) => this.listener = listener;
     public void SetTouchInputProvider(iTouchInputProvider? touchInputProvider) => this.touchInputProvider = touchInputProvider;
     public void SetLogger(ITouchLog? logger) => inputLogger = logger;
-    /// <summary>Whether the way from a finger's last move to where it was lifted counts as one more move.</summary>
+    /// <summary>Whether lifting a finger at a new position also counts as a movement to this position.</summary>
     protected virtual bool LiftMoves => false;
 
     public virtual void StartImplementation() { }
     public virtual void StopImplementation() { }
     public virtual void Tick() { }
-    /// <summary>The frame's start, not this moment: the song's time is taken then, too, and the two are compared.</summary>
+    /// <summary>
+    /// Returns the time when the frame started. It is compared with the song's time, which is also taken at the start of the frame.
+    /// </summary>
     public virtual double GetSystemTime() => Time.Unscaled;
 
     public virtual void Dispose()
@@ -101,7 +104,7 @@ public abstract class InputControllerImplementation : iInputControllerImplementa
     }
 }
 
-/// <summary>The default source. Takes touches with the device's time stamps, even while there is no listener.</summary>
+/// <summary>The default source of touches. It uses the device's timestamps, and also receives touches while there is no listener.</summary>
 public sealed class InputControllerImplementation_NativeTouch : InputControllerImplementation
 {
     public InputControllerImplementation_NativeTouch() =>

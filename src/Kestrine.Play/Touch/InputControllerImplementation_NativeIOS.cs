@@ -1,17 +1,18 @@
 namespace Kestrine.Play.Touch;
 
 /// <summary>
-/// Takes touches from the bridge to iOS, which names each by its address. Here a touch gets the lowest finger that is free.
+/// Receives touches from the bridge to iOS, where each touch is identified by an address. Each new touch gets the lowest finger id that is
+/// free.
 /// </summary>
 public sealed class InputControllerImplementation_NativeIOS : InputControllerImplementation
 {
     readonly record struct IOSTouch(int FingerId, TouchPhase Phase, Vector2 Position, double Timestamp);
 
     const int MAX_CAPACITY = 100;
-    /// <summary>No touch lies at this address.</summary>
+    /// <summary>The address that means "no touch".</summary>
     const long NoTouch = 0;
 
-    /// <summary>The address of each finger's touch.</summary>
+    /// <summary>The addresses of the touches. The index in this list is the finger id.</summary>
     readonly List<long> touchIds = new(MAX_CAPACITY);
     readonly Queue<IOSTouch> touchQueue = new(MAX_CAPACITY);
 
@@ -56,7 +57,7 @@ public sealed class InputControllerImplementation_NativeIOS : InputControllerImp
         while (touchQueue.TryDequeue(out var touch))
         {
             Dispatch(touch.FingerId, touch.Phase, touch.Position, touch.Timestamp);
-            // Freed only now: a touch that begins in the frame in which another ends must not get the same finger.
+            // The finger id becomes free only now. Otherwise, another touch that begins in the same frame would get it.
             if (touch.Phase >= TouchPhase.Ended) touchIds[touch.FingerId] = NoTouch;
         }
     }

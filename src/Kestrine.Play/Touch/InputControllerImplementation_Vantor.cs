@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Touch;
 
-/// <summary>Delivers no touches: for a game that plays by itself. Its name is what the device setting says.</summary>
+/// <summary>A source without touches, for a game that plays automatically. The device setting calls this source Vantor.</summary>
 public sealed class InputControllerImplementation_Vantor : InputControllerImplementation
 {
     public InputControllerImplementation_Vantor() => Logger.InfoCh(Channel, "InputControllerImplementation_Vantor ctr");

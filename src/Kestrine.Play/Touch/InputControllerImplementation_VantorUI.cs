@@ -1,6 +1,8 @@
 namespace Kestrine.Play.Touch;
 
-/// <summary>Takes the touches that no other element of the HUD's canvas takes, through an invisible element below all others.</summary>
+/// <summary>
+/// Receives the touches that no button or other element of the interface has used. They reach an invisible element behind all others.
+/// </summary>
 public sealed class InputControllerImplementation_VantorUI : InputControllerImplementation
 {
     readonly GameCanvas gameCanvas;
@@ -46,7 +48,7 @@ public sealed class InputControllerImplementation_VantorUI : InputControllerImpl
 
 public readonly record struct UITouch(int FingerId, TouchPhase Phase, Vector2 Position, double Timestamp);
 
-/// <summary>Queues the touches from UI events until they are taken.</summary>
+/// <summary>Stores the touches from UI events in a queue, until the game reads them.</summary>
 public sealed class VantorUITouchCapturer : Component, IPointerDown, IPointerUp, IPotentialDrag, IDrag
 {
     readonly Queue<UITouch> touches = new(500);
@@ -54,7 +56,7 @@ public sealed class VantorUITouchCapturer : Component, IPointerDown, IPointerUp,
     public bool TryTakeNextTouch(out UITouch touch) => touches.TryDequeue(out touch);
 
     public void OnPointerDown(PointerEvent e) => Keep(e, TouchPhase.Began);
-    /// <summary>Turns off the drag threshold, since notes want to know of every movement.</summary>
+    /// <summary>Disables the drag threshold, since notes need every movement.</summary>
     public void OnPotentialDrag(PointerEvent e) => e.UseDragThreshold = false;
     public void OnDrag(PointerEvent e) => Keep(e, TouchPhase.Moved);
     public void OnPointerUp(PointerEvent e) => Keep(e, TouchPhase.Ended);

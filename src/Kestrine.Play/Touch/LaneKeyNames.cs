@@ -1,10 +1,10 @@
 namespace Kestrine.Play.Touch;
 
-/// <summary>Makes a label show the lanes' keys by their names on the player's keyboard.</summary>
+/// <summary>Shows the names of the lanes' keys on the player's keyboard.</summary>
 public sealed class LaneKeyNames : Component
 {
     [Authored] TamberText label = null!;
-    /// <summary>The only key that the label shows. If there is none, the label's own text names the keys.</summary>
+    /// <summary>The key that the label shows. If it is None, the label has a text that contains several keys.</summary>
     [Authored] Key key = Key.None;
 
     protected override void OnEnabled()

@@ -1,13 +1,14 @@
 namespace Kestrine.Play.Touch;
 
 /// <summary>
-/// A finger on the screen. There is one for each finger, used for all of its touches. Positions are in pixels from the bottom left.
+/// The state of a finger on the screen. Each finger has one object for all of its touches. Positions are in pixels from the bottom left
+/// corner.
 /// </summary>
 public sealed class TouchInput(int fingerId)
 {
     public int FingerId { get; } = fingerId;
     public bool Active { get; set; }
-    /// <summary>A note has taken it.</summary>
+    /// <summary>Whether the notes have received the touch, even if it hit none of them.</summary>
     public bool Handled { get; set; }
     public bool StartedOnUI { get; set; }
     public DateTime StartTime { get; private set; }
@@ -15,7 +16,7 @@ public sealed class TouchInput(int fingerId)
     public Vector3 LastPosition { get; private set; }
     public Vector3 LastDelta { get; private set; }
     public double LastSystemTime { get; private set; }
-    /// <summary>How old the event was when it was dispatched, in seconds.</summary>
+    /// <summary>Seconds between the finger's last touch event and the moment when the game dispatched this event.</summary>
     public double LastSystemTimeDelta { get; private set; }
     public TimeSpan ActiveTime => Time.UtcNow - StartTime;
 
@@ -38,7 +39,7 @@ public sealed class TouchInput(int fingerId)
         LastSystemTimeDelta = timestampDelta;
     }
 
-    /// <param name="moves">The way to where the finger lifts counts as its last movement.</param>
+    /// <param name="moves">Whether <see cref="LastDelta"/> contains the movement to the position where the finger was lifted.</param>
     public void End(Vector3 position, double timestamp, double timestampDelta, bool moves)
     {
         Update(position, timestamp, timestampDelta);

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Track;
 
-/// <summary>The track of every play: flat and straight; a shader bends its far end over a crest.</summary>
+/// <summary>Creates the track that all plays have. It is flat and straight, but a shader bends its far end down.</summary>
 public sealed class BendyTrackCreator(RhythmGameAsset rhythmGameAsset) : ITrackCreator
 {
     public const float FadeStartProgress = 0.196f;
@@ -21,7 +21,7 @@ public sealed class BendyTrackCreator(RhythmGameAsset rhythmGameAsset) : ITrackC
 
     public void PopulateTrackSplineData(TrackSplineData trackSplineData) => PopulateTrackSplineData(trackSplineData, null);
 
-    /// <param name="camera">Null for the play's own camera.</param>
+    /// <param name="camera">The camera that shows the track. If it is null, the play's own camera is used.</param>
     public void PopulateTrackSplineData(TrackSplineData trackSplineData, Camera? camera)
     {
         var corners = layout.Unproject(camera ? camera : rhythmGameAsset.InteractionCamera);

@@ -1,9 +1,9 @@
 namespace Kestrine.Play.Track;
 
-/// <summary>The play needs a track, laid out by this creator.</summary>
+/// <summary>Requests a new track, which is laid out by the given creator.</summary>
 public readonly record struct GenerateTrack_Event(ITrackCreator TrackCreator, BeatmapInstance BeatmapInstance);
 
-/// <summary>Lays out the play's track with the beatmap's lanes on it, and notifies everything that is placed on it.</summary>
+/// <summary>Creates the play's track with the lanes for the beatmap, and notifies everything that is placed on the track.</summary>
 public sealed class GenerateTrack_Command : SignalCommand<GenerateTrack_Event>
 {
     [Inject] readonly TrackSplineData trackSplineData = null!;

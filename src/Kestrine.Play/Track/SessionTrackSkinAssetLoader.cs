@@ -3,14 +3,18 @@ using System.Collections;
 namespace Kestrine.Play.Track;
 
 /// <summary>
-/// Fetches a track skin's pictures: from a server by their id, or shipped ones. Views fall back to their own when none comes.
+/// Loads the images of a track's skin, either from a server or from the game's own files. If an image isn't available, the views keep their
+/// default.
 /// </summary>
 public sealed class SessionTrackSkinAssetLoader(
     VantorFactory vantorFactory, IStreamableImageController streamableImageController, StreamingSessionUtils streamingSessionUtils)
 {
     readonly List<(StreamableImage Image, Action<Texture?> Callback)> wanted = [];
 
-    /// <summary>The callback may come before this returns. An image is kept until <see cref="RemoveInterestInImage"/>.</summary>
+    /// <summary>
+    /// Loads a texture. The callback may be called before this method returns. An image stays in memory until <see
+    /// cref="RemoveInterestInImage"/> is called.
+    /// </summary>
     public void LoadTextureOrNull(StreamableImage? image, VantorAsset? asset, Action<Texture?> callback)
     {
         if (image != null)
@@ -29,7 +33,7 @@ public sealed class SessionTrackSkinAssetLoader(
             skin.topBgImage, skin.topCircleImage],
         allowTimeout: true);
 
-    /// <summary>Returns a sprite of the whole texture, with the pivot, scale and border of the old sprite.</summary>
+    /// <summary>Returns a sprite that shows the whole texture, with the pivot, the scale and the border of the old sprite.</summary>
     public static Sprite ReplaceSpriteWithTexture(Sprite sprite, Texture texture) =>
         new(texture, new(0, 0, texture.Width, texture.Height), sprite.Pivot, sprite.PixelsPerUnit, sprite.Border);
 

@@ -1,18 +1,19 @@
 namespace Kestrine.Play.Track;
 
-/// <summary>A sprite that travels down the track with a note.</summary>
+/// <summary>A sprite that moves along the track with a note.</summary>
 public sealed class SplineFollowSprite : Component
 {
     [Inject] readonly TrackSplineData trackSplineData = null!;
     [Inject] readonly TrackSplineBeatmapData trackSplineBeatmapData = null!;
 
     [Authored] SpriteRenderer spriteRenderer = null!;
-    /// <summary>In lane widths.</summary>
+    /// <summary>The sprite's size in lane widths.</summary>
     [Authored] Vector2 size = Vector2.One;
-    /// <summary>Which part of the sprite lies on the note.</summary>
+    /// <summary>The point of the sprite that is placed on the note.</summary>
     [Authored] Vector2 spriteAnchor = new(0.5f);
     /// <summary>
-    /// The point of the note on which the sprite lies: across its lane, and in time between the note's beginning and its end.
+    /// The point of the note at which the sprite is placed. X is the position across the lane, and y the position between the note's start
+    /// and its end.
     /// </summary>
     [Authored] Vector2 interactionAnchor = new(0.5f);
     [Authored] Vector2 absoluteOffset = default;

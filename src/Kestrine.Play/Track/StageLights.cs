@@ -1,7 +1,8 @@
 namespace Kestrine.Play.Track;
 
 /// <summary>
-/// Tells every shader of the play, in one place, in which colours the stage is lit and where in the beat the song is: see stage.glsl.
+/// Sets the shaders' global properties for the colours of the stage's lights and the current position in the beat. They are read by
+/// stage.glsl.
 /// </summary>
 public sealed class StageLights : Component, IRhythmGameDataChangeListener, IGameStreakColorsChangeListener, IVisualIntensityChangeListener
 {
@@ -49,7 +50,7 @@ public sealed class StageLights : Component, IRhythmGameDataChangeListener, IGam
 
     public void GameStreakColorsChanged(GameStreakColors colors) => Shader.SetGlobal(StreakColorId, Saturate(colors.glowColor));
 
-    /// <summary>Makes a blended colour vivid: light isn't grey, as the middle between two opposite colours would be.</summary>
+    /// <summary>Makes a mixed colour more saturated. Without this, lights would turn grey half way between two opposite colours.</summary>
     static Color Saturate(Color color)
     {
         float least = Math.Min(color.R, Math.Min(color.G, color.B)) * 0.6f, most = Math.Max(color.R, Math.Max(color.G, color.B));

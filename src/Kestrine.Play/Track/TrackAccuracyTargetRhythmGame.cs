@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Track;
 
-/// <summary>The accuracy target of a play, in the streak's colours.</summary>
+/// <summary>The perfect bar of a play, which has the streak's colours.</summary>
 public sealed class TrackAccuracyTargetRhythmGame :
     TrackPart, IVisualIntensityChangeListener, IVisualIntensityColorSetterChangeListener, IGameStreakColorsChangeListener
 {
@@ -50,7 +50,7 @@ public sealed class TrackAccuracyTargetRhythmGame :
             new(rhythmGameAsset.InteractionCamera, trackSkinProvider.Skin, gameInteractionData.UseDeluxeGoldSkin, track, lanes, beatmap));
     }
 
-    /// <summary>The song's time plays no part yet: what moves here is moved by the intro.</summary>
+    /// <summary>Places the sprites again. The song's time isn't used, since only the intro moves the perfect bar.</summary>
     public void Tick(double songTime)
     {
         if (ProcessingEnabled) targetView.UpdateSprites();

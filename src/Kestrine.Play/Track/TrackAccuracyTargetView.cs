@@ -1,7 +1,8 @@
 namespace Kestrine.Play.Track;
 
 /// <summary>
-/// The bar at which notes are to be hit, as high as the window for a perfect hit, and what lies under and shines around it.
+/// The perfect bar, at which notes have to be hit, with the indentation around it and its glow. The bar is as high as the time window for a
+/// perfect hit.
 /// </summary>
 public sealed class TrackAccuracyTargetView : Component
 {
@@ -15,9 +16,9 @@ public sealed class TrackAccuracyTargetView : Component
         public readonly RhythmGameSpriteElement Element = element;
         public readonly Sprite? Default = element.Sprite;
         public float Width;
-        /// <summary>Null lets it follow from the width and the picture's shape.</summary>
+        /// <summary>The sprite's height. If null, it depends on the width and the proportions of the image.</summary>
         public float? Height;
-        /// <summary>Whether the current skin's picture is still being loaded.</summary>
+        /// <summary>Whether the current skin's image is still being loaded.</summary>
         public bool IsLoading;
     }
 
@@ -49,13 +50,16 @@ public sealed class TrackAccuracyTargetView : Component
     Color defaultZoneTint;
     bool? showDeluxeGoldSkin;
 
-    /// <summary>How far the bar has slid into its place: from 0, half a track nearer to the player, to 1. Changed by the intro.</summary>
+    /// <summary>
+    /// The position of the perfect bar while the intro slides it in. At 1, the bar is at its final position. At 0, it is nearer to the
+    /// player by half the track's length.
+    /// </summary>
     public float PerfectZoneLerpValue { get; set; } = 1;
     public float PerfectZoneIndentLerpValue { get; set; } = 1;
     public float PerfectZoneBarHeightInSeconds { get; private set; }
     public bool IsLoadingTrackSkin => zone is { IsLoading: true } || indent is { IsLoading: true } || text is { IsLoading: true };
 
-    /// <summary>Whether the bar has a golden outline. Only with the default skin, or if no skin was chosen.</summary>
+    /// <summary>Whether the perfect bar has a golden outline. Only the default skin has one.</summary>
     public bool ShowDeluxeGoldSkin => populationData.TrackSplineData != null
         && (showDeluxeGoldSkin ??= populationData is { UseDeluxeGoldSkin: true, Skin: { } skin }
             && (skin.id == 0 || skin == trackSkinSettings.defaultSkin));
@@ -149,7 +153,7 @@ public sealed class TrackAccuracyTargetView : Component
         }
     }
 
-    /// <summary>Called every frame while the intro slides them in.</summary>
+    /// <summary>Moves the sprites to their current positions. Called in every frame while the intro slides them in.</summary>
     public void UpdateSprites()
     {
         if (populationData.TrackSplineData is not { } track) return;
@@ -194,7 +198,7 @@ public sealed class TrackAccuracyTargetView : Component
         sprite.IsLoading = true;
         skinAssetLoader.LoadTextureOrNull(image, asset, texture =>
         {
-            // A picture may come after another skin was chosen.
+            // If another skin was chosen while the image was loading, the image isn't needed any more.
             if (!sprite.Element || skin != populationData.Skin) return;
             sprite.IsLoading = false;
 
@@ -207,7 +211,10 @@ public sealed class TrackAccuracyTargetView : Component
         });
     }
 
-    /// <summary>The skin's own colour, or else that of the skin for previews.</summary>
+    /// <summary>
+    /// Returns a colour of the chosen skin. If the skin doesn't define it, returns the colour of defaultPreviewSkin, or null if neither
+    /// skin defines it.
+    /// </summary>
     Color? ChooseTint(Func<LiveOpsTrackSkinTemplate, int> ofSkin)
     {
         var packed = populationData.Skin is { } skin ? ofSkin(skin) : 0;
@@ -250,7 +257,7 @@ public sealed class TrackAccuracyTargetView : Component
             texture.Wrap = WrapMode.Clamp;
             SessionTrackSkinAssetLoader.SetTextureToMaterial(bottomBgMesh, texture);
 
-            // As wide as the screen, from its lower edge upwards.
+            // The background is as wide as the screen, and begins at the screen's lower edge.
             const float Distance = 10;
             var camera = populationData.Cam;
             var corner = camera.ViewportToWorld(new(0, 0, Distance));
@@ -265,7 +272,8 @@ public sealed class TrackAccuracyTargetView : Component
     }
 
     /// <summary>
-    /// Releases a skin's images. Called after the next skin's images were requested, so that shared ones needn't be loaded again.
+    /// Releases a skin's images. Called after the next skin's images were requested, so that images that both skins use needn't be loaded
+    /// again.
     /// </summary>
     void ReleaseImages(LiveOpsTrackSkinTemplate? skin)
     {

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Track;
 
-/// <summary>The song's cover shines through the track.</summary>
+/// <summary>Shows the song's cover on the track.</summary>
 public sealed class TrackAlbumArt : TrackPart
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
@@ -31,7 +31,7 @@ public sealed class TrackAlbumArt : TrackPart
         {
             if (!meshRenderer) return;
             material.MainTexture = texture;
-            // An untextured strip would be a white one.
+            // Without a texture, the mesh would be white.
             meshRenderer.Enabled = texture;
         });
     }
@@ -42,7 +42,7 @@ public sealed class TrackAlbumArt : TrackPart
         mesh.Clear();
         float length = track.Spline.LengthPerSplineProgress, bottom = length * bottomSplineTime;
         var span = Math.Max(track.fullTrackWidth, bottom - length * topSplineTime);
-        // The square picture fills the strip's length, so that its sides are cut off.
+        // The cover is square, but the mesh is longer than wide, so the cover's sides are cut off.
         float side = (span - track.fullTrackWidth) / span / 2, firstRow = 1 - Math.Max(1 / bottomSplineTime, 1);
 
         for (var i = 0; i < numSplinePoints; i++)

@@ -1,6 +1,8 @@
 namespace Kestrine.Play.Track;
 
-/// <summary>A line across the track at the start of every bar. The lines are made with the track, and used again and again.</summary>
+/// <summary>
+/// Shows a line across the track at the start of each bar of the music. The lines are created with the track and then reused.
+/// </summary>
 public sealed class TrackBeatLineView : TrackPart
 {
     readonly record struct BeatLineData(int BeatIndex, RhythmGameSpriteElement BeatLineSprite);
@@ -41,7 +43,7 @@ public sealed class TrackBeatLineView : TrackPart
         var first = bar * (((int)Math.Ceiling((songTime - lanes.DefaultTimeForBeatBetweenPerfectAndBottomOfScreen) / beat) - 1) / bar);
         var last = bar * (((int)Math.Ceiling((songTime + travelTime) / beat) + 1) / bar);
 
-        // After a rewind, lines that are still far ahead would keep the earlier ones away.
+        // After a rewind, the lines in use may all be too far ahead, so that none would be left for the earlier bars.
         if (activeBeatLines.Count > 0 && activeBeatLines.Peek().BeatIndex > first && beatLineSprites.Count > 0) Reset();
         while (activeBeatLines.Count > 0 && activeBeatLines.Peek().BeatIndex < first) Retire();
         if (activeBeatLines.Count == 0) nextBeatIndex = first;

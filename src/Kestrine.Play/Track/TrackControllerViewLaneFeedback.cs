@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Track;
 
-/// <summary>Light on one lane. It is held until it is stopped, or fades with the song's time.</summary>
+/// <summary>The light on a lane. It either stays on until it is turned off, or fades out by itself.</summary>
 public sealed class TrackControllerViewLaneFeedback : Component
 {
     [Inject] readonly DeviceSettings deviceSettings = null!;
@@ -44,7 +44,8 @@ public sealed class TrackControllerViewLaneFeedback : Component
 
     public void StopHighlight(double songTime, double timeToFadeOut)
     {
-        // A light that is already fading would flash again. Others are turned off even if the setting has been switched off meanwhile.
+        // A light that is already fading is left alone, since a new fade would start at full brightness. The setting for lights isn't
+        // checked here: a light must go out even if the setting was disabled meanwhile.
         if (!ShowingHighlight || fadeHighlight) return;
         songTimeOfHighlight = songTime;
         songTimeOfHighlightEnd = songTime + timeToFadeOut;
@@ -60,7 +61,7 @@ public sealed class TrackControllerViewLaneFeedback : Component
     public void TickVisual(double songTime)
     {
         if (!ShowingHighlight) return;
-        // The song may have been rewound.
+        // If the song has been rewound, the time can be earlier than the light's start.
         if (songTime < songTimeOfHighlight || songTime >= songTimeOfHighlightEnd)
         {
             ClearHighlight();

@@ -1,8 +1,8 @@
 namespace Kestrine.Play.Track;
 
 /// <summary>
-/// Lights up lanes: one light and one for misses in each, and two that follow fingers across the track. Keeps track of which finger holds
-/// which light.
+/// Lights up lanes, and stores which finger has turned on which light. Each lane has a light for hits and one for misses. Two more lights
+/// can follow fingers across the track.
 /// </summary>
 public sealed class TrackControllerViewLanesFeedback : Component
 {
@@ -14,7 +14,7 @@ public sealed class TrackControllerViewLanesFeedback : Component
     [Authored] TrackControllerViewLaneFeedback laneFeedbackPrefab = null!;
     [Authored] TrackControllerViewLaneFeedback laneMissFeedbackPrefab = null!;
 
-    /// <summary>One for each lane, then the two that move.</summary>
+    /// <summary>The lights of the lanes, followed by the two lights that can move.</summary>
     readonly List<TrackControllerViewLaneFeedback> laneFeedbacks = [];
     readonly List<TrackControllerViewLaneFeedback> laneMissFeedbacks = [];
     readonly Dictionary<int, int> laneHighlightedByTouch = new(InputController.MAX_NUMBER_OF_TOUCHES + LaneKeys.FingerCount);
@@ -94,7 +94,7 @@ public sealed class TrackControllerViewLanesFeedback : Component
     bool TryTakeDynamic(int touchId, double songTime, out int index)
     {
         if (!freeDynamicLaneFeedbackIndices.TryPop(out index)) return false;
-        // Otherwise the lane in which the finger began would stay lit.
+        // The finger now has a moving light, so the light on the lane where the finger started is turned off.
         StopHighlight(touchId, songTime, TIME_TO_FADE_OUT_QUICK);
         laneHighlightedByTouch[touchId] = index;
         return true;
@@ -112,7 +112,7 @@ public sealed class TrackControllerViewLanesFeedback : Component
     void StopHighlight(int touchId, double songTime, double timeToFadeOut)
     {
         if (!laneHighlightedByTouch.Remove(touchId, out var index)) return;
-        // Another finger may hold a tile there by now.
+        // Another finger may have turned on the same light meanwhile.
         if (laneHighlightedByTouch.ContainsValue(index)) return;
         laneFeedbacks[index].StopHighlight(songTime, timeToFadeOut);
         if (index >= dynamicLaneIndicesStart && !freeDynamicLaneFeedbackIndices.Contains(index)) freeDynamicLaneFeedbackIndices.Push(index);
@@ -122,7 +122,7 @@ public sealed class TrackControllerViewLanesFeedback : Component
     {
         foreach (var feedback in laneFeedbacks) feedback.ClearHighlight();
         foreach (var feedback in laneMissFeedbacks) feedback.ClearHighlight();
-        // Otherwise a finger that is still down and the next one would share a light.
+        // Without this, a finger that is still down would share its light with the next finger.
         laneHighlightedByTouch.Clear();
         ResetFreeDynamicIndices();
     }

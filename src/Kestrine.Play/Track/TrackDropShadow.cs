@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Track;
 
-/// <summary>Shade beside the track's near part, which lifts it off what lies below.</summary>
+/// <summary>The shadow beside the near part of the track. It makes the track stand out from the background.</summary>
 public sealed class TrackDropShadow : TrackPart
 {
     const int NUM_SEGMENTS = 32;

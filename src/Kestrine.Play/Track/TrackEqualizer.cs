@@ -4,8 +4,8 @@ using static Kestrine.Play.Notes.RhythmGameTweakables;
 namespace Kestrine.Play.Track;
 
 /// <summary>
-/// Bars inside and outside of both edges, which follow the music. The mesh is made once for a track; its shader moves it. The livelier the
-/// play, the farther up the track they show.
+/// Bars on both sides of the track's edges that follow the music. The mesh is created once for each track, and its shader moves the bars.
+/// The higher the visual intensity, the further the bars extend along the track.
 /// </summary>
 public sealed class TrackEqualizer :
     TrackPart, IVisualIntensityChangeListener, IVisualIntensitySongColorSetterChangeListener, ITimeBasedTweenerChangeListener,
@@ -13,7 +13,7 @@ public sealed class TrackEqualizer :
 {
     const int NUM_VISUALIZER_BARS_PER_TRACK = 90;
     const float TIME_TO_TWEEN_EQUALIZER_FRACTION = 0.5f;
-    /// <summary>The part of its slot that a bar covers.</summary>
+    /// <summary>The width of a bar as a fraction of the distance between two bars.</summary>
     const float BarFraction = 0.6f;
 
     static readonly int LocalFadeId = Shader.Property("_LocalFadeData");
@@ -43,7 +43,7 @@ public sealed class TrackEqualizer :
     protected override Tweakable[] Groups { get; } = [Tweakable.Track, Tweakable.TrackEqualizer];
     protected override bool IsAffordable => featureScaling.GameTrackEqualizersActive;
 
-    /// <summary>How much of the track shows bars, from the near end upwards.</summary>
+    /// <summary>The part of the track's length that has bars, starting at the near end.</summary>
     public float FractionOfTrackForEqualizer
     {
         get => fractionOfTrackForEqualizer;
@@ -84,7 +84,7 @@ public sealed class TrackEqualizer :
             Choose(skin?.trackEqStreakColor, beatmap.SongTemplate.GetBaseColor()),
             Choose(skin?.trackEqStreakColor, beatmap.SongTemplate.GetDarkColor()));
         BuildMesh(track, lanes);
-        // The colour setter only reacts to the next change, which may be far away.
+        // The colour setter only reacts to changes of the visual intensity, so it is notified of the current level now.
         visualIntensityChangeNotifier.NotifyImmediately(this);
 
         static Color Choose(int? ofSkin, Color otherwise) => ofSkin is { } packed and not 0 ? ColourUtils.ToColour(packed) : otherwise;
@@ -100,7 +100,7 @@ public sealed class TrackEqualizer :
         for (var i = 0; i < NUM_VISUALIZER_BARS_PER_TRACK; i++)
         {
             float middle = 1 - (i + 0.5f) * slot, half = slot * BarFraction / 2;
-            // The samples run along the track and back again.
+            // Along the track, the bars show the music's levels first in their order, then in reverse order, and so on.
             int round = i / numRealSamples, rest = i % numRealSamples, sample = round % 2 == 0 ? rest : numRealSamples - 1 - rest;
             foreach (var side in (ReadOnlySpan<float>)[1, -1])
             {
@@ -154,7 +154,8 @@ public sealed class TrackEqualizer :
             equalizerFractionTweener.Reset();
             FractionOfTrackForEqualizer = target;
         }
-        // Replaces a running tween, too: a milestone may be lost again in the very frame that brought it.
+        // A running tween is replaced even if the bars already have the right length, since a milestone can be reached and lost in the same
+        // frame.
         else if (equalizerFractionTweener.Active || target != fractionOfTrackForEqualizer)
             equalizerFractionTweener.TweenForSystemTime(fractionOfTrackForEqualizer, target, TIME_TO_TWEEN_EQUALIZER_FRACTION, Ease.Linear);
     }
@@ -165,7 +166,7 @@ public sealed class TrackEqualizer :
     {
         if (TrackSplineData == null || bars == null) return;
         var end = 1 - fractionOfTrackForEqualizer;
-        // From where the bars are fully visible to where they have faded out.
+        // The bars fade out between these two positions.
         bars.Material.Properties.Set(LocalFadeId, TrackBend.Range(TrackSplineData, end + 0.2f, end));
     }
 }

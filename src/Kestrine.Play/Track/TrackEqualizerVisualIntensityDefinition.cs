@@ -1,19 +1,21 @@
 namespace Kestrine.Play.Track;
 
-/// <summary>How far along the track the bars show, from a level of visual intensity on.</summary>
+/// <summary>Defines how much of the track's length has equaliser bars when a level of visual intensity is reached.</summary>
 public sealed class TrackEqualizerLengthForVisualIntensity
 {
     [Authored] public int VisualIntensity = 0;
     [Authored] public float TrackEqualizerLength = 0;
 }
 
-/// <summary>How the visual intensity changes the bars beside the track: their colours, and how many there are.</summary>
+/// <summary>
+/// Defines how the equaliser bars beside the track depend on the visual intensity: their colours, and how much of the track has bars.
+/// </summary>
 public sealed class TrackEqualizerVisualIntensityDefinition : VisualIntensityDefinition
 {
-    /// <summary>In rising order: the last one that applies counts.</summary>
+    /// <summary>The entries are sorted by their level, from low to high. The last one whose level is reached is used.</summary>
     [Authored] TrackEqualizerLengthForVisualIntensity[] equalizerLengthsForVisualIntensity = [];
 
-    /// <summary>None for a level below all of them.</summary>
+    /// <summary>Returns null if no entry's level is reached.</summary>
     public float? GetLength(int level)
     {
         float? length = null;

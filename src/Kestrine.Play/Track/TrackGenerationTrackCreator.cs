@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Track;
 
-/// <summary>Builds a track along a configured curve.</summary>
+/// <summary>Creates a track along a curve from the configuration.</summary>
 public sealed class TrackGenerationTrackCreator(TrackGenerationTemplate template, RhythmGameAsset rhythmGameAsset) : ITrackCreator
 {
     public float InteractionVisualAreaHeightToWidthRatio => template.InteractionVisualAreaHeightToWidthRatio;
@@ -27,7 +27,10 @@ public sealed class TrackGenerationTrackCreator(TrackGenerationTemplate template
         trackSplineData.TrackCreator = this;
     }
 
-    /// <summary>The curve gives the height above the near end; it is stretched to reach both ends.</summary>
+    /// <summary>
+    /// Returns the track's points from the far end to the near end. Their heights are taken from the configured curve, which is stretched
+    /// to fit the track's ends.
+    /// </summary>
     List<Vector3> GetPoints(TrackCorners corners)
     {
         var curve = template.Curve!.ToCurve();

@@ -1,10 +1,12 @@
 namespace Kestrine.Play.Track;
 
-/// <summary>Writes the lanes as strips, one beside the other, densest where the track bends away.</summary>
+/// <summary>Creates the meshes of the lanes, as strips side by side. Their points are closer together where the track bends down.</summary>
 static class TrackMesh
 {
     const int NUM_TRACK_POINTS_IN_LENGTH = 20;
-    /// <summary>Fingers beside the track still touch its outer lanes.</summary>
+    /// <summary>
+    /// The outer lanes can also be touched beside the track, up to this distance from the lane's centre, in half lane widths.
+    /// </summary>
     const float COLLIDER_SIDE_EXTENSION = 10;
 
     public static void Build(Mesh visual, Mesh collider, TrackSplineData track, TrackSplineBeatmapData lanes, Func<float, Color> colorAt)

@@ -3,19 +3,20 @@ using static Kestrine.Play.Notes.RhythmGameTweakables;
 namespace Kestrine.Play.Track;
 
 /// <summary>
-/// Something in the play's scene that is laid out anew for each track, and that can be hidden or stopped with its groups.
+/// A part of the track or its surroundings. It is laid out again for each new track. It can be hidden or stopped together with other parts
+/// of the same groups.
 /// </summary>
 public abstract class TrackPart : Component, IRhythmGameDataChangeListener, IRhythmGameTweakablesChangeListener
 {
     [Inject] readonly RhythmGameDataChangeNotifier rhythmGameDataChangeNotifier = null!;
     [Inject] readonly RhythmGameTweakables rhythmGameTweakables = null!;
 
-    /// <summary>The object that is shown or hidden. The part itself stays active, to go on listening.</summary>
+    /// <summary>The object that is shown or hidden. The part's own object stays active, so that it still receives changes.</summary>
     [Authored] SceneObject? visualRoot = null;
 
-    /// <summary>The groups that this part belongs to. It is only on while all of them are.</summary>
+    /// <summary>The groups to which this part belongs. If one of these groups is switched off, this part is hidden or stopped.</summary>
     protected virtual Tweakable[] Groups { get; } = [Tweakable.Track];
-    /// <summary>Whether the device is fast enough for this part. Otherwise it is always off.</summary>
+    /// <summary>Whether the device is fast enough for this part. Otherwise, the part is always hidden and stopped.</summary>
     protected virtual bool IsAffordable => true;
     protected bool ProcessingEnabled { get; set; } = true;
     protected TrackSplineData? TrackSplineData { get; private set; }
@@ -31,7 +32,7 @@ public abstract class TrackPart : Component, IRhythmGameDataChangeListener, IRhy
     protected override void OnCreated()
     {
         rhythmGameTweakables.AddListener(this, notifyImmediately: true);
-        // Notified at once, since the track may already exist.
+        // The listener is notified at once, since the track may already exist.
         rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: true);
     }
 

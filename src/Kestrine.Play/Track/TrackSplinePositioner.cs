@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Track;
 
-/// <summary>Puts an object on the track, as a template says.</summary>
+/// <summary>Places an object on the track, and turns and scales it to fit a part of the track.</summary>
 public sealed class TrackSplinePositioner
 {
     [Authored] SceneObject? toPosition = null;
@@ -31,7 +31,7 @@ public sealed class TrackSplinePositioner
     }
 }
 
-/// <summary>Scales an object to the length of a stretch of the track. This base class leaves it as it is.</summary>
+/// <summary>Scales an object to the length of a part of the track. This base class doesn't change the scale.</summary>
 public class TrackSplinePositionerScaling : Component
 {
     public virtual Vector3? GetScale(float distance) => null;

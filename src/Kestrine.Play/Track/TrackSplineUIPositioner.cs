@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Track;
 
-/// <summary>Keeps three markers of the interface at the perfect bar.</summary>
+/// <summary>Moves three objects of the interface to the height of the perfect bar: to its top, middle and bottom.</summary>
 public sealed class TrackSplineUIPositioner : Component, IRhythmGameDataChangeListener
 {
     [Inject] readonly TrackSplineData trackSplineData = null!;
@@ -53,7 +53,7 @@ public sealed class TrackSplineUIPositioner : Component, IRhythmGameDataChangeLi
         Place(perfectBarBottom, perfectBarPosBottomUI);
     }
 
-    /// <summary>Converts only the position's height. The other coordinates are 0.</summary>
+    /// <summary>Converts a position in the world to a height in the interface. The other coordinates are 0.</summary>
     public Vector3 WorldToUIPosition(Vector3 worldPos) => new(0, rhythmGameAsset.WorldToUISpace(gameCanvas.Get<Canvas>()!, worldPos).Y, 0);
 
     void Refresh()

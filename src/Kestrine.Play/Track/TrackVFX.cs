@@ -2,7 +2,7 @@ using static Kestrine.Play.Notes.RhythmGameTweakables;
 
 namespace Kestrine.Play.Track;
 
-/// <summary>Effects that belong to places of the track, or to the circle of the HUD.</summary>
+/// <summary>Effects at certain points of the track, or at the HUD's circle.</summary>
 public sealed class TrackVFX : TrackPart
 {
     [Inject] readonly GameCamera gameCamera = null!;

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Track;
 
-/// <summary>Draws the lanes with the skin's picture, and knows where a ray meets them.</summary>
+/// <summary>Draws the lanes with the skin's image, and contains the mesh that determines which point of the track was touched.</summary>
 public sealed class TrackViewBendy : Component
 {
     public readonly record struct PopulationData(
@@ -17,7 +17,7 @@ public sealed class TrackViewBendy : Component
     [Authored] SceneObject visualRoot = null!;
     [Authored] Material trackMaterial = null!;
     [Authored] Material? trackMaterialDeluxe = null;
-    /// <summary>Fills the depth buffer first, so that nothing is painted where the lanes will hide it.</summary>
+    /// <summary>Writes to the depth buffer before everything else, so that nothing is drawn where the lanes will cover it.</summary>
     [Authored] Material? lidMaterial = null;
     [Authored] bool vertGradient = false;
     [Authored] Color bottomGradient = Color.White;
@@ -36,7 +36,7 @@ public sealed class TrackViewBendy : Component
     Vector4 trackOriginalScaleOffset;
     LiveOpsTrackSkinTemplate? requestedSkin;
 
-    /// <summary>In world space, like the track.</summary>
+    /// <summary>The mesh that determines which point of the track was touched. Its positions are in world space.</summary>
     public Mesh TrackCollider { get; } = new() { Name = "TrackCollider" };
     public bool IsLoadingTrackSkin { get; private set; }
 
@@ -110,7 +110,7 @@ public sealed class TrackViewBendy : Component
         IsLoadingTrackSkin = true;
         skinAssetLoader.LoadTextureOrNull(skin.laneImage, skin.laneTexture, texture =>
         {
-            // A picture may come after another skin was chosen.
+            // If another skin was chosen while the image was loading, the image isn't needed any more.
             if (skin == requestedSkin) ShowLanes(skin, texture);
         });
     }

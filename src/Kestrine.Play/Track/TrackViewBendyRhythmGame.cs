@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Track;
 
-/// <summary>The track of a play. The play's controller ticks it with the song, and asks it where a finger lies.</summary>
+/// <summary>The track of a play. It also finds the point of the track that a finger touches.</summary>
 public sealed class TrackViewBendyRhythmGame : TrackPart, ITrackTouchCaster
 {
     [Inject] readonly RhythmGameTrackSkinProvider trackSkinProvider = null!;

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Tests.Drawing;
 
-/// <summary>On a template that is 10 long and 2 wide, with a vertex at each end and at each band's limits: 0, 2, 4, 6, 8, 10.</summary>
+/// <summary>Tests a mesh that is 10 long and 2 wide, with vertices at 0, 2, 4, 6, 8 and 10, which are the ends of its bands.</summary>
 public sealed class MeshElementTests : PlayTest
 {
     RhythmGameMeshElement Element(string bands, float widthScale = 1)
@@ -25,10 +25,10 @@ public sealed class MeshElementTests : PlayTest
         [.. Enumerable.Range(0, 6).Select(i => MathF.Round(element.MeshRenderer.Mesh.Vertices[i * 2].Position.Z, 3))];
 
     [Theory]
-    // At width 1 the template is 5 long, and each fifth of it 1.
+    // At width 1, the mesh is 5 long, so each fifth of it has the length 1.
     [InlineData("0-0.2 0.8-1", 8, new float[] { -4, -3, -1, 1, 3, 4 })]
     [InlineData("0-0.2 0.4-0.6 0.8-1", 8, new[] { -4, -3, -0.5f, 0.5f, 3, 4 })]
-    // No room to stretch, and then not even for the fixed bands.
+    // At length 2, there is no room for the stretched bands, and at length 1 not even for the fixed ones.
     [InlineData("0-0.2 0.8-1", 2, new float[] { -1, 0, 0, 0, 0, 1 })]
     [InlineData("0-0.2 0.8-1", 1, new[] { -0.5f, 0, 0, 0, 0, 0.5f })]
     [InlineData("", 10, new float[] { -5, -3, -1, 1, 3, 5 })]
@@ -42,7 +42,7 @@ public sealed class MeshElementTests : PlayTest
     }
 
     [Fact]
-    public void A_fixed_point_stays_while_the_lengths_on_its_sides_change()
+    public void The_fixed_point_of_a_mesh_stays_in_place_when_the_lengths_around_it_change()
     {
         var element = Element("0-0.2 0.4-0.6 0.8-1", widthScale: 2);
         element.CreateMeshWithFractionOfMeshCentered(element.GetCenterProgressFractionOfFixedArea(1), 0.5f, 2, 6, 0);
@@ -50,7 +50,7 @@ public sealed class MeshElementTests : PlayTest
         Assert.Equal(1.5f, element.MFData!.nonStretchProgressAfterFullSize, 0.0001f);
         element.AdjustMeshWithFractionOfMeshCentered(2, 3);
         Assert.Equal([-2, -1, -0.5f, 0.5f, 2, 3], Lengthwise(element));
-        // Both sides shrink when one is too short.
+        // If one side is too short, the fixed bands shrink on both sides.
         element.AdjustMeshWithFractionOfMeshCentered(2, 0.75f);
         Assert.Equal([-2, -1.5f, -0.25f, 0.25f, 0.25f, 0.75f], Lengthwise(element));
     }

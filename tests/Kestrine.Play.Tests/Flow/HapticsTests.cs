@@ -12,7 +12,7 @@ public sealed class HapticsTests : PlayTest, IVibrator, IDiDestroyer
     void IDiDestroyer.RemoveDestroyable(IDiDestroyedHandler destroyable) { }
 
     [Fact]
-    public void Good_hits_at_once_are_one_pulse_and_a_star_is_felt_anyway()
+    public void Simultaneous_good_hits_cause_a_single_vibration_but_a_star_causes_its_own()
     {
         Load(Chart([Tap(4), Tap(8)], [new() { BeatIndex = 8 }]));
         HapticFeedbackController haptics = new(Get<DeviceSettings>(), new(this, this), this);

@@ -10,7 +10,7 @@ public sealed class TrackTests : PlayTest
     [InlineData(1, 10, 1, 1)]
     [InlineData(-0.1f, -1, 0, -1)]
     [InlineData(1.2f, 12, 1, -1)]
-    public void A_progress_along_the_track_gives_a_point(float progress, float z, int index, int exactIndex)
+    public void A_fraction_of_the_tracks_length_is_converted_to_a_point_on_the_track(float progress, float z, int index, int exactIndex)
     {
         var result = straight.GetPointAtProgress(progress);
         Assert.Equal((z, progress), (result.SplinePoint.position.Z, result.SplinePoint.progress));
@@ -19,7 +19,7 @@ public sealed class TrackTests : PlayTest
     }
 
     [Fact]
-    public void A_position_gives_the_closest_progress_along_the_track()
+    public void The_point_on_the_track_that_is_nearest_to_a_position_is_found()
     {
         var bent = new TrackSpline().AddPoints([default, new(0, 0, 10), new(0, 10, 10)]);
         Assert.Equal(0.25f, bent.GetClosestProgressToPosition(new(3, 0, 5)), 4);
@@ -44,20 +44,20 @@ public sealed class TrackTests : PlayTest
     [InlineData(-0.6f, 0)]
     [InlineData(0.1f, 1)]
     [InlineData(0.17f, 2)]
-    public void A_touch_belongs_to_the_nearest_lane(float partOfWidth, int lane)
+    public void A_touch_counts_for_the_nearest_lane(float partOfWidth, int lane)
     {
         Load(Chart(Tap(4)));
         Assert.Equal(lane, Get<TrackSplineBeatmapData>().GetLaneIndexFromOffset(partOfWidth * Track.FullTrackWidth));
     }
 
     [Fact]
-    public void Tiles_end_where_their_neighbours_begin()
+    public void A_tile_ends_where_the_next_tile_on_its_lane_begins()
     {
         Config.TopOfFunnelConfig.InteractionSpacingLaneWidthFraction = 0;
         Load(Chart(Tap(4), Tap(4, 3), Tap(4.2f), Tap(10)));
         InteractionInfo[] notes = [.. Notes.Interactions.Select(note => note.Info)];
         Assert.Equal(notes[0].VisualSizeInformation.VisualEndTimeInSeconds, notes[2].VisualSizeInformation.VisualStartTimeInSeconds, 5);
-        // A chord has tiles of one size, though only one of them has a neighbour.
+        // The tiles of a chord have the same size, even if only one of them has a neighbour.
         Assert.Equal(notes[0].VisualSizeInformation.VisualLengthInSeconds, notes[1].VisualSizeInformation.VisualLengthInSeconds, 5);
         Assert.Equal((1, 0, -1), (notes[0].AdjacentInteractionId, notes[1].AdjacentInteractionId, notes[2].AdjacentInteractionId));
         Assert.Equal(notes[3].VisualSizeInformation.TimeForDefaultHeight, notes[3].VisualSizeInformation.VisualLengthInSeconds, 5);

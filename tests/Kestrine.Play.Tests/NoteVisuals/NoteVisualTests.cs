@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Play.Tests.NoteVisuals;
 
-/// <summary>Notes with their visuals, as authored. At 120 beats a minute, beat 4 is due at 2 s.</summary>
+/// <summary>Notes with their authored visuals. The songs have 120 beats per minute, so beat 4 is due at 2 s.</summary>
 public sealed class NoteVisualTests : PlayTest
 {
     const double Frame = 1 / 60.0;
@@ -59,7 +59,7 @@ public sealed class NoteVisualTests : PlayTest
     [Theory]
     [InlineData(-0.12)]
     [InlineData(0.12)]
-    // The best hits count as exact.
+    // This hit is so good that it counts as exactly in time.
     [InlineData(0.02)]
     public void A_hit_tap_stays_where_it_was_touched_and_fades(double error)
     {
@@ -78,7 +78,7 @@ public sealed class NoteVisualTests : PlayTest
     }
 
     [Fact]
-    public void A_held_body_gets_shorter_but_keeps_its_end()
+    public void The_body_of_a_hold_gets_shorter_while_it_is_held_but_its_end_keeps_its_shape()
     {
         var hold = Only(Hold(4, 8));
         Show(1.9);
@@ -96,7 +96,7 @@ public sealed class NoteVisualTests : PlayTest
     }
 
     [Fact]
-    public void Where_notes_meet_the_later_one_lies_on_top_lit_or_not()
+    public void Later_notes_are_drawn_over_earlier_ones_even_after_a_hit()
     {
         Prepare(Chart(Tap(3.75f), Hold(4, 6), Hold(6.25f, 7, flick: FlickDirection.Up), Tap(7.25f, flick: FlickDirection.Left), Tap(7.5f)));
         Show(2);
@@ -144,7 +144,7 @@ public sealed class NoteVisualTests : PlayTest
     [InlineData(FlickDirection.Right, 0.6f, 0)]
     [InlineData(FlickDirection.Down, 0, -0.6f)]
     [InlineData(FlickDirection.RightDown, 0.4243f, -0.4243f)]
-    public void A_swipe_sends_the_arrow_off(FlickDirection direction, float x, float z)
+    public void The_arrow_of_a_swiped_note_flies_off_in_its_direction(FlickDirection direction, float x, float z)
     {
         var flick = Only(Tap(4, 2, direction));
         Show(2);
@@ -160,7 +160,7 @@ public sealed class NoteVisualTests : PlayTest
     [InlineData(FlickDirection.Left)]
     [InlineData(FlickDirection.Up)]
     [InlineData(FlickDirection.RightDown)]
-    public void An_arrow_fits_a_short_tile(FlickDirection direction)
+    public void An_arrow_is_smaller_on_a_short_tile(FlickDirection direction)
     {
         Prepare(Chart(Tap(4, 2, direction), Tap(4.25f, 2), Tap(8, 2, direction)));
         var crowded = LengthOnTrack(Notes.Interactions[0], 1.9);
@@ -180,7 +180,7 @@ public sealed class NoteVisualTests : PlayTest
     }
 
     [Fact]
-    public void A_missed_ribbon_shows_which_way_to_swipe()
+    public void The_arrow_of_a_missed_ribbon_flies_off_to_show_the_right_direction()
     {
         var ribbon = Only(Create("switchholdflick"));
         Show(2.1);
@@ -197,7 +197,7 @@ public sealed class NoteVisualTests : PlayTest
     [InlineData(3, "Medium")]
     [InlineData(9, "Large")]
     [InlineData(12, null)]
-    public void A_star_fits_its_tile(float aspect, string? shown)
+    public void The_size_of_a_checkpoint_star_depends_on_the_proportions_of_its_tile(float aspect, string? shown)
     {
         Config.GameModeTemplates.CheckpointSizes = [.. new[] { (CheckpointSize.Large, 10), (CheckpointSize.Medium,
             5), (CheckpointSize.Small, 2) }
@@ -210,12 +210,12 @@ public sealed class NoteVisualTests : PlayTest
         Assert.Equal(shown, star.Children.Where(icon => icon.Active).Select(icon => icon.Name).SingleOrDefault());
     }
 
-    /// <summary>Developers can switch off the animations of hit tiles.</summary>
+    /// <summary>Developers can disable the animations of notes that were hit.</summary>
     [Theory]
     [InlineData("tap", true, false)]
     [InlineData("hold", false, false)]
     [InlineData("holdflick", false, true)]
-    public void Without_hit_animations_a_tap_disappears_at_once_and_a_hold_stays(string kind, bool leavesAtOnce, bool lightsUpAllTheSame)
+    public void A_tap_disappears_at_once_if_hit_animations_are_off_but_a_hold_stays(string kind, bool leavesAtOnce, bool lightsUpAllTheSame)
     {
         Get<DeviceSettings>().Developer.DebugSettings_TileHitAnimation.Value = false;
         var note = Only(Create(kind));
@@ -245,7 +245,7 @@ public sealed class NoteVisualTests : PlayTest
     }
 
     [Fact]
-    public void A_note_that_an_edit_makes_into_another_kind_is_seen()
+    public void A_note_gets_a_new_visual_when_an_edit_changes_its_kind()
     {
         Prepare(Chart(Tap(4)));
         Instance.SetupWithBeatmap(Chart(Tap(4, flick: FlickDirection.Up)));
@@ -256,7 +256,7 @@ public sealed class NoteVisualTests : PlayTest
     }
 
     [Fact]
-    public void Prepared_visuals_wait_for_their_notes()
+    public void Prepared_visuals_are_hidden_until_their_notes_need_them()
     {
         Prepare(Chart([.. Enumerable.Range(0, 45).Select(i => Tap(4 + i))]));
         var first = Notes.Interactions[0];
@@ -266,7 +266,7 @@ public sealed class NoteVisualTests : PlayTest
         Assert.False(visual.Object.Active);
         Assert.Equal(visual, Factory.GetInteractionVisual(first));
 
-        // Twenty visuals are prepared per frame.
+        // 45 visuals are prepared in 3 frames, with up to 20 in each frame.
         Notes.CreateInteractions();
         foreach (var note in Notes.Interactions) note.Info.Id += 100;
         Assert.Equal(3, Run(Factory.PrepareVisualsForInteractions(Notes.Interactions)));
@@ -275,7 +275,7 @@ public sealed class NoteVisualTests : PlayTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_whole_chart_is_played_without_allocating(bool pooled)
+    public void Playing_a_whole_chart_with_visuals_allocates_nothing(bool pooled)
     {
         if (pooled)
         {
@@ -289,7 +289,8 @@ public sealed class NoteVisualTests : PlayTest
         TouchInput finger = new(1);
         finger.Activate(default, 0, 0);
         long allocated = 1;
-        // Once to warm up. The runtime's own tables may still grow later, once; what the notes allocate would come back in every run.
+        // The first run is a warm-up. After it, the runtime may still enlarge its own tables once, so there can be more runs. If the notes
+        // allocated memory, it would happen in each run.
         for (var run = 0; run < 2 || run < 4 && allocated > 0; run++)
         {
             foreach (var note in notes.Interactions) note.Reset();
@@ -317,9 +318,9 @@ public sealed class NoteVisualTests : PlayTest
         public void RemoveInterestInImage(StreamableImage image, Action<Texture?> onLoaded) { }
     }
 
-    /// <summary>The tiles are made while the play loads, which doesn't wait long for the picture.</summary>
+    /// <summary>An event's tiles are created while the play loads, and loading doesn't wait long for their icon.</summary>
     [Fact]
-    public void An_events_picture_that_comes_late_still_reaches_its_tiles()
+    public void The_icon_of_an_event_is_shown_on_its_tiles_even_if_the_icon_is_loaded_late()
     {
         SlowServer server = new();
         Container.UnBind<IStreamableImageController>();

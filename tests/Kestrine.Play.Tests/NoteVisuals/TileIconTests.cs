@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Tests.NoteVisuals;
 
-/// <summary>The picture on an event's tiles comes from a server that may be slow.</summary>
+/// <summary>The image for an event's tiles, which comes from a server that may be slow.</summary>
 public sealed class TileIconTests : PlayTest, IStreamableImageController
 {
     readonly List<Action<Texture?>> asked = [];
@@ -19,14 +19,14 @@ public sealed class TileIconTests : PlayTest, IStreamableImageController
     }
 
     [Fact]
-    public void An_event_without_a_picture_keeps_nobody_waiting()
+    public void A_play_does_not_wait_for_an_icon_if_its_event_has_none()
     {
         var icons = Load(null, out var loading);
         Assert.Equal((true, true, null), (icons.IsTileIconLoaded, loading.IsDone, icons.GetTileIconSprite()));
     }
 
     [Fact]
-    public void The_play_waits_for_the_picture_but_not_for_long()
+    public void A_play_waits_for_the_icon_of_its_event_for_a_limited_time()
     {
         var icons = Load(new(), out var loading);
         for (var i = 0; i < 50; i++) Engine.Frame();

@@ -4,14 +4,14 @@ namespace Kestrine.Play.Tests.Notes;
 
 public sealed class GameInputLoggerTests : PlayTest
 {
-    // In other languages numbers have a comma, which would part the table's columns.
+    // In German, numbers have a decimal comma, which would begin a new column in the log's table.
     public GameInputLoggerTests() => CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("de-DE");
 
     static string[] Shared(string name) =>
         [.. Directory.EnumerateFiles(BugReport.Folder, name + ".txt", SearchOption.AllDirectories).Order().Select(File.ReadAllText)];
 
     [Fact]
-    public void A_touch_can_be_followed_from_the_screen_to_its_note()
+    public void The_log_shows_each_step_of_a_touch_from_the_device_to_the_note()
     {
         Load(Chart(Tap(4), Tap(8, lane: 3)));
         var logger = Get<DiInjector>().CreateInstance<GameInputLogger>();

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Tests.Notes;
 
-/// <summary>A path of two straight sections, 1 and 2 units long, of a second each.</summary>
+/// <summary>A path with two straight sections, which are 1 and 2 units long. Each of them takes one second.</summary>
 public sealed class NotePathTests : PlayTest
 {
     readonly RhythmGameSpline path;
@@ -20,7 +20,7 @@ public sealed class NotePathTests : PlayTest
     }
 
     [Fact]
-    public void Without_sections_there_are_no_positions()
+    public void A_path_without_sections_has_no_positions()
     {
         Assert.False(path.IsValid);
         Assert.True(path.CreateFirstPosition().IsError && path.CreateLastPosition().IsError && path.CreatePositionAtTime(0).IsError);
@@ -29,10 +29,10 @@ public sealed class NotePathTests : PlayTest
 
     [Theory]
     [InlineData(-1, 0, 0)]
-    [InlineData(1, 0, 1)] // not yet the next one
+    [InlineData(1, 0, 1)] // the end of the first section, not the start of the second
     [InlineData(1.5, 1, 0.5f)]
     [InlineData(9, 1, 1)]
-    public void Every_time_has_a_position_on_the_path(double time, int section, float lerp)
+    public void A_position_on_the_path_can_be_found_for_any_time(double time, int section, float lerp)
     {
         AddSections();
         var position = path.CreatePositionAtTime(time).Position;
@@ -45,7 +45,7 @@ public sealed class NotePathTests : PlayTest
     [InlineData(1.5, -1.5f, 0, 0.5f)]
     [InlineData(1.5, -9, 0, 0)]
     [InlineData(1.5, 0, 1, 0.5f)]
-    public void Moving_along_a_path_crosses_sections_and_stops_at_its_ends(double from, float distance, int section, float lerp)
+    public void A_position_can_cross_the_sections_of_a_path_but_not_leave_the_path(double from, float distance, int section, float lerp)
     {
         AddSections();
         var position = path.MoveUpOrDownSplineByDistance(path.CreatePositionAtTime(from).Position, distance).Position;
@@ -53,7 +53,7 @@ public sealed class NotePathTests : PlayTest
     }
 
     [Fact]
-    public void A_position_beyond_the_path_has_the_time_of_its_end()
+    public void Positions_beyond_the_end_of_a_path_have_the_time_of_its_end()
     {
         AddSections();
         Assert.Equal(2, path.CalculateSplineTimeFromSplinePosition(new(5, 1e6f)));

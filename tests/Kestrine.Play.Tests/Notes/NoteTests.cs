@@ -3,7 +3,7 @@ using Vantor.Platforms;
 
 namespace Kestrine.Play.Tests.Notes;
 
-/// <summary>At 120 beats a minute: beat 4 is due at 2 s, beat 8 at 4 s.</summary>
+/// <summary>The songs have 120 beats per minute, so beat 4 is due at 2 s, and beat 8 at 4 s.</summary>
 public sealed class NoteTests : PlayTest
 {
     readonly TouchInput finger = new(7);
@@ -23,25 +23,25 @@ public sealed class NoteTests : PlayTest
     void Drag(Vector3 by) => finger.Update(finger.LastPosition + by * Display.Dpi, 0, 0);
 
     [Theory]
-    // Windows of ±50, ±100, ±150 and ±200 ms, whichever side.
+    // The time windows are ±50, ±100, ±150 and ±200 ms.
     [InlineData(0, ScoreType.APLUS, 50)]
     [InlineData(-0.049, ScoreType.APLUS, 50)]
     [InlineData(0.051, ScoreType.A, 40)]
     [InlineData(-0.12, ScoreType.B, 25)]
     [InlineData(0.19, ScoreType.C, 15)]
     [InlineData(0.3, ScoreType.C, 15)]
-    public void A_tap_is_judged_by_its_distance_from_perfect(double error, ScoreType type, int score)
+    public void The_judgement_of_a_tap_depends_on_its_distance_from_the_perfect_time(double error, ScoreType type, int score)
     {
         var tap = Only(Tap(4));
         Touch(tap, 2 + error);
         Assert.Equal((type, score, true), (tap.ScoreType, tap.Score, tap.LogicComplete));
         Assert.False(tap.OnTouchStart(finger, 2, 2));
-        // Only touches after the beat count as late, and never those with the best judgement.
+        // A hit only counts as late if it comes after the beat and doesn't have the best judgement.
         Assert.Equal(error > 0 && type != ScoreType.APLUS ? 1 : 0, Scoring.NumOfLateScores);
     }
 
     [Fact]
-    public void An_untouched_tap_fails_once_and_leaves_the_screen()
+    public void An_untouched_tap_is_missed_once_and_then_leaves_the_screen()
     {
         var tap = Only(Tap(4));
         var missTime = tap.CalculateMissTime();
@@ -55,9 +55,9 @@ public sealed class NoteTests : PlayTest
         Assert.Empty(Recorder.Visible);
     }
 
-    /// <summary>A window may get smaller during a play, when the player leaves the full screen for example.</summary>
+    /// <summary>The window may become smaller during a play, for example when the player leaves the full-screen mode.</summary>
     [Fact]
-    public void A_flick_may_be_shorter_in_a_smaller_window()
+    public void A_swipe_needs_less_distance_in_a_smaller_game_window()
     {
         Load(Chart(Tap(4, flick: FlickDirection.Up), Tap(8, flick: FlickDirection.Up)));
         foreach (var (flick, due) in Notes.Interactions.Zip([2.0, 4.0]))
@@ -77,7 +77,7 @@ public sealed class NoteTests : PlayTest
     [InlineData(FlickDirection.Up, 1, 0.5, false)]
     [InlineData(FlickDirection.Left, 1, 0, false)]
     [InlineData(FlickDirection.RightDown, 1, -1, true)]
-    public void A_flick_wants_its_direction_and_some_length(FlickDirection direction, float x, float y, bool expected)
+    public void A_swipe_must_be_long_enough_and_have_the_right_direction(FlickDirection direction, float x, float y, bool expected)
     {
         var flick = (FlickInteraction)Only(Tap(4, flick: direction));
         Touch(flick, 2);
@@ -86,13 +86,13 @@ public sealed class NoteTests : PlayTest
         flick.OnDragUpdate(finger, 2.05);
         Assert.Equal(expected, flick.LogicComplete);
         flick.OnDragEnd(finger, 2.1);
-        // A failure is reported for the end of the note's time window, however early it was.
+        // A failed swipe is reported with the time at which the note's time window ends, even if it failed earlier.
         Assert.Equal(expected ? [new("Started", 2), new("Completed", 2.05)]
             : [new("Started", 2), new("Failed", 2 + flick.Info.HalfTimeForScoring)], Recorder.Events);
     }
 
     [Fact]
-    public void A_hold_scores_on_its_beats_while_it_is_held_and_ends_by_itself()
+    public void A_hold_scores_on_each_beat_while_it_is_held_and_ends_by_itself()
     {
         Config.TopOfFunnelConfig.DefaultHoldHapticBeatType = BeatTimeFrequencyType.EveryFullBeat;
         var hold = (HoldInteraction)Only(Hold(4, 8));
@@ -109,7 +109,7 @@ public sealed class NoteTests : PlayTest
     [Theory]
     [InlineData(0.15, 4.15)]
     [InlineData(-0.1, 3.9)]
-    public void A_hold_ends_as_late_as_it_was_touched(double lateness, double end)
+    public void A_hold_that_is_touched_early_or_late_ends_early_or_late_by_the_same_time(double lateness, double end)
     {
         var hold = (HoldInteraction)Only(Hold(4, 8));
         Touch(hold, 2 + lateness, lateness);
@@ -121,12 +121,12 @@ public sealed class NoteTests : PlayTest
     }
 
     [Theory]
-    // Beats at 2.5, 3, 3.5 and 4 s; one that is 0.2 s ahead counts still.
+    // The beats are at 2.5, 3, 3.5 and 4 s. A beat still counts if the finger is lifted up to 0.2 s before it.
     [InlineData(2.2, 0)]
     [InlineData(2.35, 1)]
     [InlineData(3.2, 2)]
     [InlineData(3.85, 4)]
-    public void A_hold_that_is_let_go_keeps_the_beats_up_to_there(double end, int beats)
+    public void A_released_hold_keeps_the_score_for_its_previous_beats(double end, int beats)
     {
         var hold = (HoldInteraction)Only(Hold(4, 8));
         Touch(hold, 2);
@@ -140,10 +140,10 @@ public sealed class NoteTests : PlayTest
     [Theory]
     [InlineData(-0.05, 9, 10)]
     [InlineData(0.05, 9, 10)]
-    // The finger lifts in the very frame in which the hold ends, or just before.
+    // The finger is lifted in the frame in which the hold ends, or just before.
     [InlineData(-0.05, 3.951, 10)]
     [InlineData(-0.05, 3.94, 7)]
-    public void An_event_tile_pays_in_full_only_for_a_completed_hold(double lateness, double end, int points)
+    public void A_hold_with_an_event_tile_gives_all_the_tiles_points_only_if_it_is_completed(double lateness, double end, int points)
     {
         var hold = Only(Hold(4, 8));
         hold.SetTotaliseEventTile();
@@ -155,7 +155,7 @@ public sealed class NoteTests : PlayTest
     }
 
     [Fact]
-    public void A_missed_hold_fails_with_all_its_beats()
+    public void All_beats_of_a_missed_hold_are_missed()
     {
         Only(Hold(4, 8));
         Notes.TickLogic(6);
@@ -163,12 +163,12 @@ public sealed class NoteTests : PlayTest
     }
 
     [Theory]
-    // The window around its end opens at 3.8 s and closes at 4.2 s.
+    // The time window for the swipe begins at 3.8 s and ends at 4.2 s.
     [InlineData(3.0, true, "Completed", 3.0)]
     [InlineData(3.0, false, "Failed", 3.0)]
     [InlineData(4.1, true, "Completed", 4.1)]
     [InlineData(9.0, true, "Failed", 4.2)]
-    public void A_hold_flick_ends_with_the_swipe_or_fails(double end, bool swipes, string outcome, double time)
+    public void A_hold_that_requires_a_swipe_fails_without_it(double end, bool swipes, string outcome, double time)
     {
         var hold = (HoldFlickInteraction)Only(Hold(4, 8, flick: FlickDirection.Up));
         Touch(hold, 2);
@@ -179,7 +179,7 @@ public sealed class NoteTests : PlayTest
     }
 
     [Fact]
-    public void A_swipe_is_measured_from_where_the_finger_was_when_the_window_opened()
+    public void A_swipe_at_the_end_of_a_hold_does_not_count_if_it_was_made_too_early()
     {
         var hold = (HoldFlickInteraction)Only(Hold(4, 8, flick: FlickDirection.Up));
         Touch(hold, 2);
@@ -195,7 +195,7 @@ public sealed class NoteTests : PlayTest
     }
 
     [Fact]
-    public void A_long_frame_judges_each_beat_at_its_time()
+    public void Each_beat_is_judged_at_its_own_time_even_if_a_frame_takes_long()
     {
         var hold = (HoldInteraction)Only(Hold(4, 8));
         Touch(hold, 2);
@@ -208,7 +208,7 @@ public sealed class NoteTests : PlayTest
     }
 
     [Fact]
-    public void A_missed_note_that_the_play_forgives_loses_its_star()
+    public void A_missed_note_loses_its_star_if_the_song_goes_on()
     {
         Load(Chart([Tap(4), Tap(8)], [new() { BeatIndex = 3 }, new() { BeatIndex = 5 }, new() { BeatIndex = 8 }]));
         Assert.Equal((2, 1, 2), (Notes.NumStages, Notes.Interactions[0].StarIndex, Notes.Interactions[1].StarIndex));

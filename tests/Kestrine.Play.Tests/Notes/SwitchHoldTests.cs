@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Tests.Notes;
 
-/// <summary>A ribbon that leads from lane 1 to lane 2 between beats 5 and 6, at 120 beats a minute.</summary>
+/// <summary>A ribbon that leads from lane 1 to lane 2 between beats 5 and 6. The song has 120 beats per minute.</summary>
 public sealed class SwitchHoldTests : PlayTest
 {
     readonly TouchInput finger = new(7);
@@ -12,7 +12,7 @@ public sealed class SwitchHoldTests : PlayTest
     }
 
     [Fact]
-    public void The_path_runs_from_lane_to_lane_and_reaches_the_last_one_in_time()
+    public void A_ribbons_path_leads_from_lane_to_lane_and_reaches_the_last_lane_before_its_end()
     {
         var hold = Create();
         var laneWidth = Get<TrackSplineBeatmapData>().LaneWidth;
@@ -26,7 +26,7 @@ public sealed class SwitchHoldTests : PlayTest
     }
 
     [Fact]
-    public void A_finger_that_follows_the_path_gets_the_best_of_everything()
+    public void A_finger_that_follows_a_ribbon_gets_the_best_judgement_for_its_start_and_each_beat()
     {
         var hold = Create();
         finger.Activate(OnLane(1), 0, 0);
@@ -45,7 +45,7 @@ public sealed class SwitchHoldTests : PlayTest
     }
 
     [Fact]
-    public void A_finger_that_stays_behind_is_judged_worse_but_the_hold_goes_on()
+    public void A_finger_that_leaves_a_ribbons_path_gets_a_worse_judgement_but_the_hold_goes_on()
     {
         var hold = Create();
         finger.Activate(OnLane(1), 0, 0);
@@ -57,7 +57,7 @@ public sealed class SwitchHoldTests : PlayTest
     }
 
     [Fact]
-    public void A_switch_hold_that_ends_in_a_swipe_fails_without_it()
+    public void A_ribbon_that_requires_a_swipe_fails_without_it()
     {
         Load(Chart(SwitchHold(FlickDirection.Up, (4, 1), (8, 3))));
         var hold = (SwitchHoldFlickInteraction)Notes.Interactions[0];
@@ -68,11 +68,11 @@ public sealed class SwitchHoldTests : PlayTest
     }
 
     [Fact]
-    public void Paths_give_back_the_sections_that_they_borrowed()
+    public void Ribbons_return_their_sections_to_the_pool()
     {
         var pool = Get<RhythmGameSplineSectionPool>();
         var hold = Create();
-        // However many sections a chart has taken from the pool, there are as many as ever left for the play.
+        // Each switch hold refills the pool after taking its sections. So 64 sections can be taken without creating new ones.
         var left = new IRhythmGameSplineSection[64];
         var before = GC.GetAllocatedBytesForCurrentThread();
         for (var i = 0; i < left.Length; i++) left[i] = pool.GetCurveSection();

@@ -3,7 +3,7 @@ namespace Kestrine.Play.Tests.Notes;
 public sealed class WholeSongTests : PlayTest
 {
     [Fact]
-    public void A_perfect_play_of_every_chart_gets_the_predicted_score()
+    public void Playing_every_chart_perfectly_gives_the_predicted_score()
     {
         Assert.NotEmpty(Songs.Beatmaps);
         foreach (var beatmap in Songs.Beatmaps)
@@ -24,7 +24,7 @@ public sealed class WholeSongTests : PlayTest
     }
 
     [Fact]
-    public void A_play_that_nobody_touches_misses_every_note_once_and_scores_nothing()
+    public void A_play_without_touches_misses_every_note_once_and_has_a_score_of_0()
     {
         Load(Songs.Beatmaps[0]);
         for (double time = 0; time < Notes.LatestTimeReleventToInteractions + 2; time += 0.25) Notes.TickLogic(time);

@@ -19,20 +19,21 @@ public sealed class ScoringTests : PlayTest
 
     public static TheoryData<ScoringStreakMilestone[], int, int, float> Breaks => new()
     {
-        // The streak falls to the first of the steps that share a multiplier.
+        // The streak is set back to the first milestone with the previous multiplier.
         { [Step(10, 2), Step(25, 2), Step(50, 3)], 60, 10, 2 },
-        // A full streak falls by one step only.
+        // A full streak is only set back by one milestone.
         { [Step(10, 2), Step(25, 2), Step(50, 3, full: true)], 60, 25, 2 },
         { [Step(10, 2), Step(25, 3)], 12, 0, 1 },
         { [Step(10, 1), Step(25, 3)], 30, 0, 1 },
-        // A break must lower the multiplier.
+        // Both milestones have the same multiplier. The streak starts from 0, since the multiplier must fall when the streak is broken.
         { [Step(10, 2), Step(20, 2)], 25, 0, 1 },
         { [Step(10, 2)], 3, 0, 1 },
     };
 
     [Theory]
     [MemberData(nameof(Breaks))]
-    public void A_break_steps_the_multiplier_down(ScoringStreakMilestone[] milestones, int streak, int streakAfter, float multiplierAfter)
+    public void A_broken_streak_goes_back_to_an_earlier_milestone_or_to_0(
+        ScoringStreakMilestone[] milestones, int streak, int streakAfter, float multiplierAfter)
     {
         var tracker = CreateStreak(milestones);
         Hit(tracker, streak);
@@ -45,7 +46,7 @@ public sealed class ScoringTests : PlayTest
     }
 
     [Fact]
-    public void A_difficulty_without_milestones_of_its_own_has_the_first_ones()
+    public void A_difficulty_without_streak_milestones_uses_those_of_the_first_configured_difficulty()
     {
         Config.TopOfFunnelConfig.StreakMilestones = [new() { Difficulty = new() { id = 99 }, ScoringStreakMilestones = [Step(2, 3)] }];
         Load(Chart(Tap(4)));
@@ -54,7 +55,7 @@ public sealed class ScoringTests : PlayTest
     }
 
     [Fact]
-    public void Another_attempt_starts_from_nothing()
+    public void A_retry_resets_the_streak_and_its_maximum()
     {
         var tracker = CreateStreak(Step(2, 2));
         Hit(tracker, 5);
@@ -76,7 +77,7 @@ public sealed class ScoringTests : PlayTest
     }
 
     [Fact]
-    public void A_miss_may_have_a_window_and_points_of_its_own()
+    public void Misses_can_be_configured_with_a_time_window_and_points()
     {
         var config = Config.TopOfFunnelConfig;
         config.DefaultScoreTypesForGame = [ScoreType.Miss];
@@ -88,13 +89,13 @@ public sealed class ScoringTests : PlayTest
     }
 
     [Fact]
-    public void A_note_that_is_played_again_replaces_what_it_gave()
+    public void A_note_that_is_played_again_gets_a_new_score_instead_of_its_previous_one()
     {
         CreateStreak(Step(1, 2));
         var tap = (TapInteraction)Notes.Interactions[0];
         Scoring.ScoreStart(tap, 2);
         Assert.Equal((50, 1), (Scoring.TotalScore, Scoring.ScoringStreakTracker.Streak));
-        // The first multiplier stays, and the streak doesn't grow.
+        // The note is scored again. Its first multiplier still applies, and the streak doesn't grow.
         var again = Scoring.ScoreStart(tap, 2.08);
         Assert.Equal((40, 1, ScoreType.A), (Scoring.TotalScore, Scoring.ScoringStreakTracker.Streak, again.ScoreType));
     }
@@ -113,7 +114,7 @@ public sealed class ScoringTests : PlayTest
     }
 
     [Fact]
-    public void A_playing_chart_allocates_nothing()
+    public void Playing_a_chart_without_visuals_allocates_nothing()
     {
         Load(Chart([.. Enumerable.Range(4, 100).Select(beat => beat % 4 == 0 ? Hold(beat, beat + 0.8f, 2) : Tap(beat, beat % 3 + 1))]));
         TouchInput finger = new(1);
@@ -135,7 +136,7 @@ public sealed class ScoringTests : PlayTest
     }
 
     [Fact]
-    public void Colours_come_from_the_milestone_and_the_song()
+    public void The_streaks_colours_depend_on_the_milestone_and_the_song()
     {
         var chart = Chart(Tap(4));
         chart.Song!.StreakConfig = [new() { GlowColor = "FF0000" },
@@ -144,7 +145,7 @@ public sealed class ScoringTests : PlayTest
         Load(chart);
         var steps = Get<GameSongStreakColorData>();
         Assert.Equal("FF0000".ToColor(), steps.GetStreakColorData(-1).GetGlowColor());
-        // Beyond the song's list its last entry counts.
+        // If a milestone is beyond the end of the song's list, the list's last entry is used.
         var last = steps.GetStreakColorData(3);
         Assert.Equal(
             ("00FF00".ToColor(), new Vantor.Color(0, 0, 1), true, 5f),

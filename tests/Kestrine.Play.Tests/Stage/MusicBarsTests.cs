@@ -15,7 +15,7 @@ public sealed class MusicBarsTests
     [InlineData(new float[] { 1, 1 }, new float[] { 0, 1 }, new float[] { 0, 0.25f, 0.75f, 1 })]
     [InlineData(new float[] { 1, 3 }, new float[] { 0, 1 }, new float[] { 0, 0.5f, 1, 1 })]
     [InlineData(new float[] { 5 }, new float[] { 0.3f }, new float[] { 0.3f, 0.3f, 0.3f, 0.3f })]
-    public void Equaliser_bars_interpolate_between_the_middles_of_frequency_bands(float[] widths, float[] levels, float[] bars)
+    public void Equaliser_bars_are_interpolated_between_the_middles_of_frequency_bands(float[] widths, float[] levels, float[] bars)
     {
         EQListenerData data = new(bars.Length, widths, null);
         Listener listener = new();
@@ -27,7 +27,7 @@ public sealed class MusicBarsTests
     }
 
     [Fact]
-    public void Flat_equaliser_bars_average_the_frequency_bands_that_they_cover()
+    public void A_flat_equaliser_bar_shows_the_average_of_the_frequency_bands_that_it_covers()
     {
         EQListenerData_SimpleFlat data = new(2, [1, 3]);
         Listener listener = new();

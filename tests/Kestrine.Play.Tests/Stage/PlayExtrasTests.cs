@@ -13,13 +13,13 @@ public sealed class PlayExtrasTests : PlayTest, ITimeBasedTweenerChangeListener,
     void IRhythmGameTweakablesChangeListener.RhythmGameTweakablesChanged(RhythmGameTweakables tweakables) => tweaked++;
 
     [Fact]
-    public void A_tween_follows_the_song_until_it_is_switched_to_system_time()
+    public void A_tween_uses_the_songs_time_until_it_is_switched_to_system_time()
     {
         TimeBasedTweener tweener = new(this);
         tweener.Tween(2, 1, Ease.Linear, TimeBasedTweener.eTimeType.SuppliedTime);
         foreach (var time in new[] { 1, 2.5, 2.25 }) tweener.Tick(time);
         Assert.Equal([0, 0.5f, 0.25f], values);
-        // The song's time stands still, but frames go on.
+        // The song's time has stopped, but the frames' time goes on.
         tweener.TimeType = TimeBasedTweener.eTimeType.SystemTime;
         for (var i = 0; i < 50; i++)
         {
@@ -37,14 +37,14 @@ public sealed class PlayExtrasTests : PlayTest, ITimeBasedTweenerChangeListener,
     [InlineData(true)]
     public void Strict_timing_has_its_own_colours_for_judgements(bool trains)
     {
-        // A judgement without a colour is white.
+        // If a judgement has no colour, it is shown in white.
         Config.TopOfFunnelConfig.FeedbackColoursByScoreTypePerfectAlternative = [];
         RhythmGameColours shown = new(Config, new(new() { playerCustomisations = new() { AccuracyModeEnabled = trains } }));
         Assert.Equal(trains, shown.GetLaneColourForScore(Model.Play.ScoreType.APLUS) == Color.White);
     }
 
     [Fact]
-    public void Of_two_colours_for_a_judgement_the_first_counts()
+    public void Only_the_first_of_two_colours_configured_for_a_judgement_is_used()
     {
         var rows = Config.TopOfFunnelConfig.FeedbackColoursByScoreType;
         Model.Play.FeedbackColourByScoreType second = new() { ScoreType = rows[0].ScoreType, Colours = rows[^1].Colours };
@@ -72,11 +72,11 @@ public sealed class PlayExtrasTests : PlayTest, ITimeBasedTweenerChangeListener,
     [Theory]
     [InlineData(2, new[] { 0, 0, 0, 1, 0, 0, 0, 1 })]
     [InlineData(10, new[] { 2, 2, 2, 4 })]
-    public void An_event_tile_on_a_hold_pays_in_steps(int points, int[] gains) =>
+    public void A_hold_with_an_event_tile_gives_the_tiles_points_in_steps(int points, int[] gains) =>
         Assert.Equal(gains, gains.Select((_, i) => RhythmGameTotaliserEventTilesSystem.GetGain(points, i + 1, gains.Length)));
 
     [Fact]
-    public void An_events_song_has_tiles_between_its_checkpoints()
+    public void The_tiles_of_an_event_are_distributed_between_the_checkpoints()
     {
         Setup.AssociatedLiveOpsEvent = new LiveOpsTotaliserEventTemplate();
         var settings = Config.LiveOpsTotaliserEventSettings;
@@ -87,7 +87,7 @@ public sealed class PlayExtrasTests : PlayTest, ITimeBasedTweenerChangeListener,
         int[] tiles = [.. Notes.Interactions.Where(note => note.IsTotaliserEventTile).Select(note => note.Info.Id)];
         Assert.Equal((2, 3), (tiles.Count(id => id < 29), tiles.Count(id => id is > 29 and < 59)));
         Assert.Equal(5, tiles.Length);
-        // Only tiles on different sides of a checkpoint may lie closer together.
+        // Event tiles keep a minimum distance, unless there is a checkpoint between them.
         Assert.True(tiles.Zip(tiles.Skip(1)).All(pair => pair.Second - pair.First > 3 || pair is { First: < 29, Second: > 29 }));
 
         var system = Get<RhythmGameTotaliserEventTilesSystem>();

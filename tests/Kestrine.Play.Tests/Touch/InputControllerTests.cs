@@ -4,7 +4,7 @@ namespace Kestrine.Play.Tests.Touch;
 
 public sealed class InputControllerTests : SoundTest
 {
-    /// <summary>Records the events that one listener receives, in order.</summary>
+    /// <summary>Records the events that a listener receives, in their order.</summary>
     sealed class Recorder : InputListener
     {
         public readonly List<string> Events = [];
@@ -36,7 +36,7 @@ public sealed class InputControllerTests : SoundTest
     }
 
     [Fact]
-    public void A_touch_between_two_frames_has_its_whole_life_in_one()
+    public void A_touch_that_begins_and_ends_between_two_frames_is_reported_completely()
     {
         var input = Create<InputControllerImplementation_NativeTouch>();
         input.AddInputListener(recorder);
@@ -52,7 +52,7 @@ public sealed class InputControllerTests : SoundTest
     }
 
     [Fact]
-    public void Each_iOS_touch_keeps_its_finger_until_its_end_is_reported()
+    public void Each_iOS_touch_keeps_its_finger_number_until_its_end_is_reported()
     {
         var input = Create<InputControllerImplementation_NativeIOS>();
         input.AddInputListener(recorder);

@@ -11,7 +11,7 @@ public sealed class TrackSkinLoadingTests : PlayTest, IStreamableImageController
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_play_waits_for_its_skins_pictures_but_not_for_ever(bool comes)
+    public void A_play_waits_for_the_images_of_its_track_for_a_limited_time(bool comes)
     {
         Config.StreamingSettings.timeoutDuration = 1;
         Container.Bind<TesselAssetLoader>().Lazy();

@@ -2,7 +2,7 @@ using static Kestrine.Play.Notes.RhythmGameTweakables;
 
 namespace Kestrine.Play.Tests.Track;
 
-/// <summary>The shipped track and stage, over a play without a window.</summary>
+/// <summary>The game's own track and stage, in a play without a window.</summary>
 public sealed class TrackViewTests : PlayTest
 {
     readonly SceneObject track, stage;
@@ -34,7 +34,7 @@ public sealed class TrackViewTests : PlayTest
     [InlineData(0, -1)]
     [InlineData(1, 0)]
     [InlineData(2, 1)]
-    public void A_touch_finds_its_lane_and_how_far_along_it_lies(int lane, int side)
+    public void The_lane_and_the_progress_along_the_track_are_found_for_a_touch(int lane, int side)
     {
         var perfect = Track.CalculatePositionAndOrientOnSpline(Track.SplineProgressOfPerfect);
         var screen = Get<RhythmGameAsset>().InteractionCamera.WorldToScreen(Lanes.GetInteractionPointOnLane(perfect, lane));
@@ -46,7 +46,7 @@ public sealed class TrackViewTests : PlayTest
     }
 
     [Fact]
-    public void A_finger_beside_the_track_touches_its_outer_lane_and_one_above_it_nothing()
+    public void A_touch_beside_the_track_counts_for_the_outer_lane_but_a_touch_above_it_does_not_count()
     {
         var screen = Get<RhythmGameAsset>().InteractionCamera.PixelRect;
         var beside = Part<TrackViewBendyRhythmGame>().GetTouchOnTrack(new(1, screen.Height * 0.6f, 0));
@@ -55,7 +55,7 @@ public sealed class TrackViewTests : PlayTest
     }
 
     [Fact]
-    public void A_skin_replaced_before_its_pictures_arrive_is_not_awaited()
+    public void The_track_does_not_wait_for_images_of_a_skin_that_was_replaced()
     {
         var target = Part<TrackAccuracyTargetView>();
         target.RefreshSkin(new(Root) { tapZoneImage = new(Root) { id = "cosmetics/skins/piano" } }, force: false);
@@ -65,7 +65,7 @@ public sealed class TrackViewTests : PlayTest
     }
 
     [Fact]
-    public void Light_on_a_lane_fades_with_the_song_and_goes_when_it_is_rewound()
+    public void The_light_on_a_lane_fades_with_the_songs_time_and_goes_out_after_a_rewind()
     {
         var lights = Part<TrackControllerViewLanesFeedback>();
         var light = lights.GetLaneFeedback(1)!.Object.GetInChildren<RhythmGameSpriteElement>(true)!;
@@ -81,7 +81,7 @@ public sealed class TrackViewTests : PlayTest
     }
 
     [Fact]
-    public void A_lit_lane_still_goes_dark_after_lane_lights_are_switched_off()
+    public void A_lanes_light_can_be_turned_off_after_the_setting_for_lights_was_disabled()
     {
         var lights = Part<TrackControllerViewLanesFeedback>();
         lights.StartLaneHighlight(1, 0, 5, Color.White);
@@ -94,7 +94,7 @@ public sealed class TrackViewTests : PlayTest
     }
 
     [Fact]
-    public void Two_fingers_can_hold_moving_lights_and_a_third_waits_for_one()
+    public void Only_two_fingers_can_have_moving_lights_at_the_same_time()
     {
         var lights = Part<TrackControllerViewLanesFeedback>();
         int Lit() => Enumerable.Range(0, Lanes.NumLanes + 2).Count(i => lights.GetLaneFeedback(i)!.ShowingHighlight);
@@ -108,7 +108,7 @@ public sealed class TrackViewTests : PlayTest
     }
 
     [Fact]
-    public void A_finger_that_leaves_its_lane_takes_the_light_along()
+    public void The_light_follows_a_finger_that_leaves_its_lane()
     {
         var lights = Part<TrackControllerViewLanesFeedback>();
         lights.StartLaneHighlight(1, 0, 5, Color.White);
@@ -123,7 +123,7 @@ public sealed class TrackViewTests : PlayTest
     [InlineData(Tweakable.HUD, false, false)]
     [InlineData(Tweakable.Track, true, false)]
     [InlineData(Tweakable.TrackEqualizer, true, false)]
-    public void Equaliser_bars_need_both_their_tweakables_and_a_capable_device(Tweakable hidden, bool affordable, bool shown)
+    public void Equaliser_bars_are_shown_only_if_the_settings_and_the_device_allow_it(Tweakable hidden, bool affordable, bool shown)
     {
         Get<KestrineFeatureScaling>().Module = new() { GameTrackEq = affordable };
         Get<RhythmGameTweakables>().DisableTweakableVisuals(hidden);
@@ -131,7 +131,7 @@ public sealed class TrackViewTests : PlayTest
     }
 
     [Fact]
-    public void Equaliser_bars_follow_the_last_intensity_change_of_a_frame()
+    public void The_equaliser_bars_use_the_last_visual_intensity_that_was_set_in_a_frame()
     {
         var bars = Part<TrackEqualizer>();
         var before = bars.FractionOfTrackForEqualizer;
@@ -149,7 +149,7 @@ public sealed class TrackViewTests : PlayTest
     [InlineData("0.5 0", "0.5 0.5", 4, 0)]
     [InlineData("0.5 1", "0.5 0.5", 6, 0)]
     [InlineData("0.5 2", "1 0.5", 6, 1)]
-    public void A_sprite_follows_the_chosen_anchor_of_its_note(string onNote, string onSprite, int beatAtPerfect, float lanesAside)
+    public void A_sprite_is_placed_at_the_chosen_point_of_its_note(string onNote, string onSprite, int beatAtPerfect, float lanesAside)
     {
         Load(Chart(Hold(4, 6, lane: 2)));
         var follower = Template.Parse("follower", $"""
@@ -165,7 +165,7 @@ public sealed class TrackViewTests : PlayTest
     }
 
     [Fact]
-    public void A_skin_with_a_larger_record_keeps_it_when_the_window_changes()
+    public void A_skin_with_a_larger_vinyl_record_keeps_that_size_when_the_window_changes()
     {
         var visualizer = stage.GetInChildren<LumoraVisualizer>(true)!;
         var size = visualizer.Object.LocalScale;
@@ -178,7 +178,7 @@ public sealed class TrackViewTests : PlayTest
     }
 
     [Fact]
-    public void The_bar_is_as_high_as_the_window_of_a_perfect_hit()
+    public void The_height_of_the_perfect_bar_depends_on_the_time_window_for_a_perfect_hit()
     {
         var target = Part<TrackAccuracyTargetRhythmGame>();
         var speed = Track.Spline.TotalLength * Track.SplineProgressOfPerfect / Lanes.DefaultTimeForBeatBetweenVisibleAndPerfect;
@@ -190,7 +190,7 @@ public sealed class TrackViewTests : PlayTest
     [Theory]
     [InlineData(10, new[] { 16, 20, 24 })]
     [InlineData(2, new[] { 0, 4, 8 })]
-    public void Beat_lines_travel_towards_the_player_also_after_a_rewind(double songTime, int[] beats)
+    public void Beat_lines_are_at_the_right_positions_even_after_a_rewind(double songTime, int[] beats)
     {
         var view = Part<TrackBeatLineView>();
         view.Tick(songTime + 7);
@@ -207,7 +207,7 @@ public sealed class TrackViewTests : PlayTest
     }
 
     [Fact]
-    public void A_frame_of_track_and_stage_allocates_nothing()
+    public void Updating_the_track_and_the_stage_allocates_nothing()
     {
         var view = Part<TrackViewBendyRhythmGame>();
         var lines = Part<TrackBeatLineView>();

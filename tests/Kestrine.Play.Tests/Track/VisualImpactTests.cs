@@ -18,7 +18,7 @@ public sealed class VisualImpactTests : PlayTest
     [InlineData(3, Scaling_WhizzbangLevel.High, "b a c")]
     [InlineData(3, Scaling_WhizzbangLevel.Low, "a a c")]
     [InlineData(3, Scaling_WhizzbangLevel.Off, "")]
-    public void A_device_shows_as_many_impacts_as_it_can(int most, Scaling_WhizzbangLevel level, string fired)
+    public void Only_as_many_impacts_are_triggered_as_the_device_can_show(int most, Scaling_WhizzbangLevel level, string fired)
     {
         BeatmapVisualImpactTemplate a = new(Root) { id = 901 }, b = new(Root) { id = 902, lowLodAlternative = a },
             c = new(Root) { id = 903 }, unknown = new(Root) { id = 904 };
@@ -33,7 +33,7 @@ public sealed class VisualImpactTests : PlayTest
     }
 
     [Fact]
-    public void Each_impact_plays_as_often_as_it_is_asked_for_and_then_waits_again()
+    public void Several_copies_of_an_impact_can_play_at_once_and_are_reused_afterwards()
     {
         Container.Bind<TesselAssetLoader>().Lazy();
         Container.Bind<VantorFactory>().Lazy();
@@ -45,7 +45,7 @@ public sealed class VisualImpactTests : PlayTest
             for (var i = 0; i < 5; i++) trigger.TriggerActions();
             Assert.Equal(5, Shown());
             var made = impact.GetAllInChildren<VisualizerActionAnimation>(true).Count();
-            // Moves the animations: the next time, they must begin in their own place again.
+            // Moves the animations. When they are played again, they must start at their original position.
             foreach (var action in impact.GetAllInChildren<VisualizerActionAnimation>())
                 (action.Object.Position, action.Object.LocalAngles) = (new(3, 4, 5), new(0, 0, 90));
             for (var i = 0; i < 150; i++) Engine.Frame();
@@ -92,18 +92,18 @@ public sealed class VisualImpactTests : PlayTest
         Get<EventBus>().Fire(new GameControllerStateChangedEvent(GameControllerState.Results, GameControllerState.Playing));
         LogEntry report = default;
         Assert.True(Logger.Ring.TryRead(Logger.Ring.GetLatestIndex(), ref report));
-        // Tools that collect logs find the report by its code.
+        // Tools that collect logs identify this report by its error code.
         Assert.Equal((LogLevel.Warn, ErrorCodes.DovuvediIntensity), (report.level, report.errorCode));
         Assert.StartsWith("Dovuvedi intensity report was 56 at music time 0.0 seconds in ", report.message!.ToString());
     }
 
     [Theory]
-    [InlineData(2, 0.25f, 2.5f, 0)] // straight
+    [InlineData(2, 0.25f, 2.5f, 0)] // two points are joined by a straight line
     [InlineData(3, 0, 0, 0)]
-    [InlineData(3, 0.5f, 10, 5)] // a curve that the middle point only attracts
+    [InlineData(3, 0.5f, 10, 5)] // the curve bends towards the middle point, but doesn't reach it
     [InlineData(3, 2, 20, 0)]
-    [InlineData(4, 0.5f, 15, 10)] // and two of them
-    public void A_path_runs_smoothly_past_its_inner_points(int points, float t, float x, float y)
+    [InlineData(4, 0.5f, 15, 10)] // half way between two middle points
+    public void A_spline_passes_smoothly_near_its_inner_points(int points, float t, float x, float y)
     {
         SceneObject[] nodes = [.. Enumerable.Range(0, points)
             .Select(i => new SceneObject("node") { Position = new(i * 10, i == 0 || i == points - 1 ? 0 : 10, 0) })];
@@ -115,7 +115,7 @@ public sealed class VisualImpactTests : PlayTest
     }
 
     [Fact]
-    public void A_path_turns_with_its_points()
+    public void The_rotation_along_a_spline_is_interpolated_between_its_points()
     {
         SceneObject[] nodes = [.. Enumerable.Range(0, 3)
             .Select(i => new SceneObject("node") { Position = new(i, 0, 0), Rotation = Angles.ToRotation(new(0, 45 * i, 0)) })];

@@ -2,7 +2,7 @@ using static Kestrine.Play.Hud.RhythmGameTutorialOverlay;
 
 namespace Kestrine.Play.Flow.Tutorials;
 
-/// <summary>Whoever keeps hitting too early is shown where to hit.</summary>
+/// <summary>The tutorial for players who repeatedly hit notes too early. It shows them where the notes have to be hit.</summary>
 public sealed class EarlyDetectionBehaviour : TutorialBehaviour
 {
     enum ProgressState { WaitingForEarlyCombo, WaitingForBlockAndDropComplete, WaitingForPlay, WaitingForHideOverlay }

@@ -2,12 +2,15 @@ using static Kestrine.Play.Hud.RhythmGameTutorialOverlay;
 
 namespace Kestrine.Play.Flow.Tutorials;
 
-/// <summary>The very first song: it waits at the first note until that is tapped, then counts down to each of the next ones.</summary>
+/// <summary>
+/// The tutorial in a player's very first song. The song waits at the first note until it is tapped, then a countdown leads to each of the
+/// next notes.
+/// </summary>
 public sealed class FirstPlayGameBehaviour : TutorialBehaviour
 {
     enum ProgressState { WaitingForStart, WaitingForPause, WaitingForTap, WaitingForHideOverlay, Complete }
 
-    /// <summary>A text, and how long before a note it begins.</summary>
+    /// <summary>A text, and how many seconds before a note it is shown.</summary>
     public readonly record struct CountdownData(double SongTime, TextInstruction TextToShow);
 
     static readonly TextInstruction[] countdownTexts =
@@ -46,7 +49,7 @@ public sealed class FirstPlayGameBehaviour : TutorialBehaviour
         countdownData = CreateCountdown(Ftue, beatmapPlayer.BeatIndexToSeconds);
     }
 
-    /// <summary>The text that is closest to the note comes first.</summary>
+    /// <summary>Returns the countdown's texts in reverse order: the text that is shown last comes first.</summary>
     public static CountdownData[] CreateCountdown(FtueConfig ftue, float secondsPerBeat) =>
         [.. countdownTexts.Take(ftue.gameplayCountdownMaxCount + 1).Select((text, i) => new CountdownData(
             ftue.gameplayCountdownTimeOffset + secondsPerBeat * (i * ftue.gameplayCountdownNumBeats)
@@ -92,7 +95,7 @@ public sealed class FirstPlayGameBehaviour : TutorialBehaviour
     public override void Tick(InteractionSnapshotData evt, bool isBlockedByOtherBehaviour)
     {
         lastTickSongTime = evt.SongTime;
-        // A player who hits the first note in time needs no pause.
+        // If the player hits the first note in time, the song needn't pause.
         if (currentState == ProgressState.WaitingForPause && gameInteractionController.Interactions is [{ IsBeingHandled: true }, ..])
             BeginCountdown();
         else if (currentState == ProgressState.WaitingForHideOverlay)
@@ -127,7 +130,7 @@ public sealed class FirstPlayGameBehaviour : TutorialBehaviour
         if (secondsToNote <= -Ftue.gameplayCountdownMissBeatMultiple * beatmapPlayer.BeatIndexToSeconds)
         {
             overlay.HideTextInstructions();
-            // The note was missed, so the countdown goes on with the next one.
+            // The note was missed, so the next countdown leads to the note after it.
             countdownNextInteraction = FindNextAfter(lastTickSongTime);
             return;
         }

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Flow.Tutorials;
 
-/// <summary>Gives a play the tutorials that are due, and tells them what happens in it.</summary>
+/// <summary>Starts the tutorials that are due in a play, and notifies them of what happens during the song.</summary>
 public sealed class GameBehaviourController
     : EventBusCommand<GameControllerStateChangedEvent, ScoreRecordedEvent>, iPlayerPrefChangedListener<SoftFailOverride>
 {
@@ -17,7 +17,7 @@ public sealed class GameBehaviourController
 
     readonly List<IGameBehaviour> behaviours = [];
 
-    /// <summary>Misses cost points and the streak, and the song goes on.</summary>
+    /// <summary>Whether the song goes on after a miss, which only costs points and the streak.</summary>
     public bool SoftFailEnabled => deviceSettings.Developer.DebugSettings_SoftFailOverride.Value switch
     {
         SoftFailOverride.ForceOn => true,
@@ -25,10 +25,10 @@ public sealed class GameBehaviourController
         _ => gameConfig.Gameplay.softFailEnabled,
     };
 
-    /// <summary>Animations may show it, too.</summary>
+    /// <summary>Whether the tutorial overlay is visible. Besides tutorials, animations can show it.</summary>
     public bool IsOverlayVisible => overlay && overlay.IsOverlayVisible;
 
-    /// <summary>Whether the tutorial overlay still covers the note, which needn't be hit then.</summary>
+    /// <summary>Whether the tutorial overlay still covers the note. Such a note can't be hit yet.</summary>
     public bool IsInteractionBlockedByOverlay(Interaction note, double songTime) => IsOverlayVisible && note.HasVisual
         && note.Visual!.GetVisibleStartTime(songTime) > songTime + lanes.DefaultTimeBetweenPerfectAndSplineProgressForOverlayEnd;
 
@@ -46,7 +46,7 @@ public sealed class GameBehaviourController
 
     public void PlayerPrefChanged(PlayerPrefKeyItem<SoftFailOverride> item) => SetupGameBehaviours();
 
-    /// <summary>Creates the tutorials that are due, when a play begins and whenever its rules change.</summary>
+    /// <summary>Creates the tutorials that are due. Called when a play begins, and when a developer switches soft fail on or off.</summary>
     public void SetupGameBehaviours()
     {
         foreach (var old in behaviours) old.End();
@@ -55,7 +55,7 @@ public sealed class GameBehaviourController
         var isBeatmapping = gameSetup.IsBeingWritten || deviceSettings.Developer.DebugSettings_BeatmappingMode.Value;
         var canFail = !isBeatmapping && !softFailEnabled;
         gameBehaviourOptions.Set(new() { FailOnMiss = canFail, FailOnWrongTap = canFail });
-        // No tutorials in tools that play songs by themselves.
+        // Tools that play songs by themselves have no tutorials.
         if (isBeatmapping || AppConfig.AppStartup != AppConfig.AppStartupType.Default) return;
         var ftue = gameConfig.FtueConfig;
         AddIfDue<FirstPlayGameBehaviour>(ftue.gameplayFirstSongInteractiveTutorialRequirement);
@@ -95,7 +95,7 @@ public sealed class GameBehaviourController
         for (var i = 0; i < behaviours.Count; i++) behaviours[i].ScoreRecorded(evt, ShouldBeBlocked(blocking, i));
     }
 
-    /// <summary>The one that blocks all others; -1 when none does.</summary>
+    /// <summary>Returns the index of the tutorial that blocks all others, or -1 if there is none.</summary>
     int GetBlockedBehaviourIdx()
     {
         for (var i = 0; i < behaviours.Count; i++)
@@ -105,7 +105,7 @@ public sealed class GameBehaviourController
 
     static bool ShouldBeBlocked(int blockedBehaviourIdx, int bIdx) => blockedBehaviourIdx >= 0 && blockedBehaviourIdx != bIdx;
 
-    /// <summary>For developers who wonder why the song stops.</summary>
+    /// <summary>Logs the tutorials' states, for developers who want to know why the song stops.</summary>
     public void Debug_PrintOutStates()
     {
         var options = gameBehaviourOptions;

@@ -1,9 +1,12 @@
 namespace Kestrine.Play.Flow.Tutorials;
 
-/// <summary>One frame of a play. DeltaTime is 0 unless the song is being played.</summary>
+/// <summary>The time of one frame of a play. DeltaTime is 0 unless the song is being played.</summary>
 public readonly record struct InteractionSnapshotData(float DeltaTime, double SongTime);
 
-/// <summary>Changes a play's rules for a tutorial. One behaviour at a time can block the others, which then ignore scores.</summary>
+/// <summary>
+/// A tutorial during a song, which can change the play's rules. One tutorial at a time can block the others: these then ignore how notes
+/// are hit.
+/// </summary>
 public interface IGameBehaviour
 {
     void Initialise(bool softFailEnabled);
@@ -12,6 +15,6 @@ public interface IGameBehaviour
     void Tick(InteractionSnapshotData evt, bool isBlockedByOtherBehaviour);
     bool BlockOtherBehaviours();
     void Debug_PrintOutState();
-    /// <summary>Removes everything that it has put on the screen.</summary>
+    /// <summary>Removes everything that this tutorial shows on the screen.</summary>
     void End();
 }

@@ -1,6 +1,8 @@
 namespace Kestrine.Play.Flow.Tutorials;
 
-/// <summary>Lets the player repeat a missed note: the song rewinds to it, waits, and a text tells how to play it.</summary>
+/// <summary>
+/// Lets the player repeat a missed note. The song is rewound to the note and waits there, while a text explains how to play it.
+/// </summary>
 public sealed class RewindOnMissBehaviour : TutorialBehaviour
 {
     enum ProgressState { WaitingForMiss, WaitingForTap, WaitingForPlay, WaitingForHideOverlay }
@@ -19,7 +21,7 @@ public sealed class RewindOnMissBehaviour : TutorialBehaviour
     {
         this.softFailEnabled = softFailEnabled;
         firstPlayGameBehaviour = gameBehaviourController.GetGameBehaviour<FirstPlayGameBehaviour>();
-        // With soft fail, the song goes on after a miss. Then it is only rewound during the first song's tutorial.
+        // With soft fail, the song usually goes on after a miss. It is rewound only in the tutorial of the first song.
         ActivateOptions(!softFailEnabled || firstPlayGameBehaviour != null);
     }
 

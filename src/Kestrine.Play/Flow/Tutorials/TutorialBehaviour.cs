@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Flow.Tutorials;
 
-/// <summary>A behaviour that explains itself on the tutorial overlay, and takes that away after some time of play.</summary>
+/// <summary>A tutorial that shows its texts on the tutorial overlay, and hides the overlay after a while.</summary>
 public abstract class TutorialBehaviour : IGameBehaviour
 {
     [Inject] protected readonly GameConfig gameConfig = null!;

@@ -2,11 +2,13 @@ using static Kestrine.Play.NoteVisuals.Ribbons.RhythmGameSplineVisualDefines;
 
 namespace Kestrine.Play.NoteVisuals.Ribbons;
 
-/// <summary>Creates the ribbons of notes that change lanes. They share their meshes, which a builder lays along each path.</summary>
+/// <summary>
+/// Creates the ribbons of notes that change lanes. All ribbons share the same meshes, which are then bent along each note's path.
+/// </summary>
 public sealed class RhythmGameSplineMeshFactory(
     RhythmGameSplineVisualDefines defines, RhythmGameMaterialProvider rhythmGameMaterialProvider)
 {
-    // In tile widths. Height, radius and bevel are those of straight notes.
+    // All lengths are in tile widths. Height, radius and bevel are the same as for straight notes.
     internal const float Height = 0.12f, DotRadius = 0.2f, HazeReach = 0.23f;
     const float Radius = 0.22f, Bevel = 0.05f, Softness = 0.05f, RimWidth = 0.07f, HazeDepth = 0.05f;
 
@@ -15,7 +17,7 @@ public sealed class RhythmGameSplineMeshFactory(
 
     Mesh baseMesh = null!, rimMesh = null!, innerMesh = null!, checkpointInnerMesh = null!, hazeMesh = null!;
 
-    /// <summary>Builds the shared meshes. The track must exist, since its tile width is needed.</summary>
+    /// <summary>Builds the meshes that all ribbons share. The track must already exist, since the width of its tiles is needed.</summary>
     public void Setup()
     {
         var capLength = defines.CapLength / defines.TileWidth;
@@ -30,7 +32,7 @@ public sealed class RhythmGameSplineMeshFactory(
             body, RimMeshDepthValue, Flat(0, Color.White), Flat(RimWidth, Color.White), Flat(RimWidth, Color.White.WithAlpha(0)));
         innerMesh = Build(strip, InnerMeshDepthValue, Flat(0, coral.WithAlpha(0)), Flat(Softness, coral));
         checkpointInnerMesh = Build(strip, InnerMeshDepthValue, Flat(0, Gold.WithAlpha(0)), Flat(Softness, Gold));
-        // Light along the edge.
+        // The glow along the ribbon's edge.
         hazeMesh = Build(
             body, 0, Flat(-HazeReach, Color.White.WithAlpha(0)), Flat(0, Color.White.WithAlpha(0.85f)),
             Flat(HazeDepth, Color.White.WithAlpha(0)));

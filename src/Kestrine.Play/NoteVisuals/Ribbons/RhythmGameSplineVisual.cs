@@ -2,10 +2,12 @@ using static Kestrine.Play.NoteVisuals.Ribbons.RhythmGameSplineVisualDefines;
 
 namespace Kestrine.Play.NoteVisuals.Ribbons;
 
-/// <summary>A switch hold's ribbon: body, rim, the strip along its middle with a dot under the finger, and its glow.</summary>
+/// <summary>
+/// The visible parts of a switch hold's ribbon: the body, its rim, the strip along its middle with a dot under the finger, and the glow.
+/// </summary>
 public sealed class RhythmGameSplineVisual : Component
 {
-    /// <summary>One of the ribbon's meshes, with three shader vectors for each section of the path.</summary>
+    /// <summary>One of the ribbon's meshes. It has three shader vectors for each section of the path.</summary>
     public sealed class Submesh
     {
         public Submesh(string name, SceneObject parent, Mesh mesh, int sections, Material? material)

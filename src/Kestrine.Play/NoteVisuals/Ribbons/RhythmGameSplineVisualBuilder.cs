@@ -3,8 +3,8 @@ using static Kestrine.Play.NoteVisuals.Ribbons.RhythmGameSplineVisualDefines;
 namespace Kestrine.Play.NoteVisuals.Ribbons;
 
 /// <summary>
-/// Lays a ribbon's sections along a note's path: the front cap, a few sections to the finger, most of them from there to the last beat,
-/// where they gather in the bends, and the end.
+/// Divides a note's path into sections and places the ribbon's meshes on them. There is one section for each end and a few up to the
+/// finger. Most sections lie between the finger and the last beat, and are shortest in the bends.
 /// </summary>
 public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefines visualDefines)
 {
@@ -12,10 +12,10 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
 
     readonly List<float> sectionWeights = new(32);
 
-    /// <summary>Called once, before the note is shown.</summary>
+    /// <summary>Bends a ribbon along the path of an untouched note. Only called if each note has a ribbon of its own.</summary>
     public abstract void BuildSplineMesh(RhythmGameSplineVisual visual, SwitchHoldSpline switchHold);
 
-    /// <summary>Called in every frame.</summary>
+    /// <summary>Adapts the ribbon to the song time and the finger's position. Called in every frame.</summary>
     public abstract void UpdateSplineMesh(
         RhythmGameSplineVisual visual, SwitchHoldSpline switchHold, double songTime, double touchSplineTime);
 
@@ -33,7 +33,7 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
 
         RhythmGameSplinePosition first = spline.CreateFirstPosition().Position, last = spline.CreateLastPosition().Position;
         var bodyEnd = Move(last, -visualDefines.CapLength);
-        // The inner strip ends earlier on notes with an arrow, to make room for it.
+        // On notes with an arrow, the inner strip ends earlier to make room for the arrow.
         var innerEnd = Earlier(
             At(spline.IntermediateBeatsEndTime - (switchHold.Interaction.HasFlick ? switchHold.GetStartBufferDuration() : 0)), bodyEnd);
         var finger = Move(At(Math.Clamp(touchSplineTime, 0, info.EndExecuteTime - info.StartExecuteTime)), visualDefines.DotLength / 2);
@@ -64,7 +64,7 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
                     section.CalculatePoint(float.Lerp(from, to, (step + 1) / (float)share)));
             budget -= share;
         }
-        // If no length is left, the remaining sections are placed on one spot.
+        // If this part of the path has no length, all of its sections are placed at its end.
         for (; budget > 0; budget--) PlaceMain(mainEnd.Point, mainEnd.Point);
 
         PlaceBetween(NumRepeatBaseSectionsAtEnd, innerEnd.Point.time, bodyEnd.Point.time);
@@ -92,7 +92,9 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
     static RhythmGameSplinePoint GoStraight(in RhythmGameSplinePoint point, float distance) =>
         point with { pos = point.pos + point.tang * distance };
 
-    /// <summary>Bends, and what has just come into view, need more sections than straight parts.</summary>
+    /// <summary>
+    /// Distributes a ribbon's sections over its path. Bends and parts that have just come into view need more sections than straight parts.
+    /// </summary>
     void WeighSections(RhythmGameSpline spline, SwitchHoldSpline switchHold, int first, int last, double songTime)
     {
         double middle = switchHold.CalculateSplineTimeFromSongTime(
@@ -117,7 +119,7 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
         ApplySectionToMesh(visual.BaseMesh, section, info);
         if (visual.RimMesh != null) ApplySectionToMesh(visual.RimMesh, section, info);
         if (!visual.HazeMesh.SceneObject.Active) return;
-        // The glow reaches as far beyond the ends as beyond the sides.
+        // The glow extends as far beyond the ribbon's ends as beyond its sides.
         if (section == 0) info = Section(GoStraight(from, -visualDefines.HazeReach), to);
         else if (section == visualDefines.LastBaseSection) info = Section(from, GoStraight(to, visualDefines.HazeReach));
         ApplySectionToMesh(visual.HazeMesh, section, info with { Bottom = Widen(info.Bottom), Top = Widen(info.Top) });
@@ -154,7 +156,7 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
     }
 }
 
-/// <summary>Bends ribbons in every frame, so that they follow the finger: the shader places their vertices.</summary>
+/// <summary>Bends ribbons again in every frame, so that they follow the finger. The vertices are placed by the shader.</summary>
 public sealed class RhythmGameSplineVisualBuilderDynamic(
     RhythmGameSplineVisualDefines visualDefines) : RhythmGameSplineVisualBuilder(visualDefines)
 {

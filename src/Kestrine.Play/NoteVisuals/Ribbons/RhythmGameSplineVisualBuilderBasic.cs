@@ -2,7 +2,7 @@ using static Kestrine.Play.NoteVisuals.Ribbons.RhythmGameSplineVisualDefines;
 
 namespace Kestrine.Play.NoteVisuals.Ribbons;
 
-/// <summary>For slow devices: places all vertices once, while the play loads.</summary>
+/// <summary>Places all vertices only once, while the play loads. Used on slow devices.</summary>
 public sealed class RhythmGameSplineVisualBuilderBasic(
     RhythmGameSplineVisualDefines visualDefines) : RhythmGameSplineVisualBuilder(visualDefines)
 {
@@ -18,7 +18,7 @@ public sealed class RhythmGameSplineVisualBuilderBasic(
     public override void UpdateSplineMesh(
         RhythmGameSplineVisual visual, SwitchHoldSpline switchHold, double songTime, double touchSplineTime) { }
 
-    /// <summary>Does on the CPU what the shader does for ribbons that follow the finger.</summary>
+    /// <summary>Places the vertices on the CPU, in the same way as the shader does for ribbons that follow the finger.</summary>
     static void Bake(RhythmGameSplineVisual.Submesh submesh, SwitchHoldSpline switchHold)
     {
         var mesh = submesh.MeshRenderer.Mesh;

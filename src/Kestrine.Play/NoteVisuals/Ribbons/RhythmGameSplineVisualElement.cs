@@ -2,7 +2,7 @@ using static Kestrine.Play.NoteVisuals.Ribbons.RhythmGameSplineVisualDefines;
 
 namespace Kestrine.Play.NoteVisuals.Ribbons;
 
-/// <summary>A switch hold's body. It borrows a ribbon while the note is seen.</summary>
+/// <summary>The visible body of a switch hold. While its note is visible, it borrows a ribbon from the pool.</summary>
 public sealed class RhythmGameSplineVisualElement : Component, INoteLook
 {
     static readonly Color litCore = new(1, 0.86f, 0.62f);
@@ -15,7 +15,7 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
     float alpha = 1;
 
     public bool IsActive => splineVisual;
-    /// <summary>The arrow at the note's end. Null for notes without a swipe.</summary>
+    /// <summary>The arrow at the note's end, or null if the note doesn't end in a swipe.</summary>
     public FlickArrow? Arrow { get; set; }
 
     public bool HazeMeshEnabled
@@ -27,7 +27,7 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
         }
     }
 
-    /// <summary>The rim's colour. Gold by default.</summary>
+    /// <summary>The colour of the rim, which is gold by default.</summary>
     public Color RimColor
     {
         set
@@ -41,13 +41,16 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
         if (splineVisual) splineVisual.HazeMesh.Properties.Set(HazeTintPropertyId, color);
     }
 
-    /// <summary>Reserves room for the ribbon.</summary>
+    /// <summary>Reserves memory for one child object, the ribbon.</summary>
     protected override void OnCreated() => Object.ReserveChildren(1);
 
-    /// <summary>In every frame. True when a ribbon has just been borrowed.</summary>
+    /// <summary>
+    /// Called in every frame. Updates the note's ribbon, or takes one from the pool if the note has none yet. Returns true only if a ribbon
+    /// was taken.
+    /// </summary>
     public bool Follow(SwitchInteraction note, double songTime)
     {
-        // Needed before a ribbon is borrowed, too: the previous note may have left this object hidden.
+        // The previous note may have left this object hidden.
         Object.Active = note.Spline.IsValid;
         if (!splineVisual) return ActivateForInteraction(note, songTime, note.TouchSplineTime);
         UpdateBuildSplineMesh(note, songTime, note.TouchSplineTime);
@@ -64,10 +67,10 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
         splineVisual.Object.LocalRotation = Quaternion.Identity;
         for (var i = 0; i < splineVisual.Object.Children.Count; i++) splineVisual.Object.Children[i].Layer = Object.Layer;
 
-        // Notes that come later in the song lie further down where ribbons cross.
+        // Where ribbons cross, the one that comes later in the song lies below.
         var crosses = interaction.Interaction.Info.SwitchHoldOverlapsWithAnother;
         var depth = crosses ? 0.4f * (1 - Math.Clamp(interaction.Interaction.Info.BeatIndexAsProgressOfSong, 0, 1)) : 0;
-        // Ribbons that cross no other are sorted among the tiles, each over the note before it.
+        // Ribbons that don't cross others are sorted like tiles: each note covers the one before it.
         var place = crosses ? 0 : interaction.Interaction.Info.Id;
         Prepare(
             splineVisual.BaseMesh,
@@ -80,7 +83,8 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
                 depth, place);
         splineVisual.InnerMesh.Properties.Set(DepthValueOffsetPropertyId, depth);
         Reset();
-        // Enabled before the update, which skips an inactive glow. Otherwise it would show for a frame where the previous note was.
+        // The glow is enabled before the update, which skips inactive glows. Otherwise it would be visible at the previous note's place for
+        // a frame.
         HazeMeshEnabled = true;
         UpdateBuildSplineMesh(interaction, songTime, touchSplineTime);
         return true;
@@ -93,7 +97,7 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
         submesh.Properties.Set(DepthValueOffsetPropertyId, depth);
     }
 
-    /// <summary>Back to an untouched note.</summary>
+    /// <summary>Restores the look of an untouched note.</summary>
     public void Reset()
     {
         if (!splineVisual) return;
@@ -113,7 +117,7 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
         SetForAll(SpeedPropertyId, info.VisualSizeInformation.TrackSplineDistancePerSecondWorldUnits);
         if (interaction.IsTouching)
             SetForAll(InteractionFadeEndTimePropertyId, (float)Math.Min(touchSplineTime, info.EndExecuteTime - lead));
-        // The strip is gone shortly before the last beat.
+        // The inner strip and the glow fade out shortly before the last beat.
         var left = lead > 0 ? (float)Math.Clamp((spline.IntermediateBeatsEndTime - lead - touchSplineTime) / lead, 0, 1) : 1;
         splineVisual.InnerMesh.Properties.Set(InteractionAlphaPropertyId, left * alpha);
         splineVisual.HazeMesh.Properties.Set(InteractionAlphaPropertyId, left * alpha);

@@ -2,14 +2,14 @@ namespace Kestrine.Play.NoteVisuals.Ribbons;
 
 public interface IRhythmGameSplineVisualPool
 {
-    /// <summary>Makes all ribbons that the play will need.</summary>
+    /// <summary>Creates all ribbons that the play will need.</summary>
     void Setup(IReadOnlyList<ISwitchHoldInteraction> interactions);
-    /// <summary>Null when all are in use.</summary>
+    /// <summary>Returns null if all ribbons are in use.</summary>
     RhythmGameSplineVisual? Get(ISwitchHoldInteraction interaction);
     void Return(RhythmGameSplineVisual visual);
 }
 
-/// <summary>A few ribbons that all notes share, since they are bent anew in every frame.</summary>
+/// <summary>A pool with a few ribbons that all notes share. This is possible since the ribbons are bent again in every frame.</summary>
 public sealed class RhythmGameSplineVisualPoolDynamic(
     RhythmGameSplineMeshFactory meshFactory, GameInteractionData gameInteractionData) : IRhythmGameSplineVisualPool
 {
@@ -51,7 +51,7 @@ public sealed class RhythmGameSplineVisualPoolDynamic(
     }
 }
 
-/// <summary>A ribbon of its own for each note, laid out while the play loads.</summary>
+/// <summary>A pool with a separate ribbon for each note. The ribbons are bent only once, while the play loads.</summary>
 public sealed class RhythmGameSplineVisualPoolBasic(
     RhythmGameSplineMeshFactory meshFactory, RhythmGameSplineVisualBuilder visualBuilder, GameInteractionData gameInteractionData)
     : IRhythmGameSplineVisualPool

@@ -1,11 +1,12 @@
 namespace Kestrine.Play.NoteVisuals.Ribbons;
 
-/// <summary>A strip with round corners, as long as the sections that it is laid on. All in widths of a tile.</summary>
-/// <param name="FrontLength">The length of the first section, which keeps its shape, as the last one does.</param>
+/// <summary>The outline of a ribbon with round corners. It is as long as its path. All lengths are in tile widths.</summary>
+/// <param name="FrontLength">The length of the first section, which keeps its shape.</param>
+/// <param name="EndLength">The length of the last section, which keeps its shape.</param>
 readonly record struct RibbonOutline(float HalfWidth, float Radius, int LastSection, float FrontLength, float EndLength);
 
-/// <summary>A line that runs all around a ribbon, inside its outline or, below 0, outside.</summary>
-/// <param name="Up">0 where the surface stands upright, 1 where it lies flat.</param>
+/// <summary>A line all around a ribbon. Inset is its distance from the outline; if negative, the line lies outside.</summary>
+/// <param name="Up">0 if the ribbon's surface is vertical at this line, and 1 if it is horizontal.</param>
 readonly record struct RibbonLine(float Inset, float Height, float Up, Color Color)
 {
     public static RibbonLine Between(RibbonLine a, RibbonLine b, float at) =>
@@ -15,9 +16,8 @@ readonly record struct RibbonLine(float Inset, float Height, float Up, Color Col
 }
 
 /// <summary>
-/// A ribbon's surface: what lies between its lines, from the outermost one to the middle.
-/// Vertices know which section of the path they belong to and where in it, and the path is given later.
-/// Normals have x along the path and z to its left.
+/// Builds a ribbon's surface from strips between its <see cref="RibbonLine"/>s. Each vertex stores its section of the path and its position
+/// in this section, and a shader places it on the path. The normals' x points along the path, and their z to its left.
 /// </summary>
 sealed class RibbonMesh(RibbonOutline outline, float depthValue, params RibbonLine[] lines)
 {
@@ -37,9 +37,7 @@ sealed class RibbonMesh(RibbonOutline outline, float depthValue, params RibbonLi
         return mesh;
     }
 
-    /// <summary>
-    /// Adds the rows of one end: first across the lines one by one, then along the round corners until the sides run straight.
-    /// </summary>
+    /// <summary>Adds the rows of vertices for one end of the ribbon: the part with the round corners.</summary>
     void AddEnd(int section, bool isFront)
     {
         int crossing = (lines.Length - 1) * StepsBetweenLines, count = crossing + StepsAfterThem;
@@ -62,7 +60,7 @@ sealed class RibbonMesh(RibbonOutline outline, float depthValue, params RibbonLi
     }
 
     /// <param name="at">The row's distance from the ribbon's end.</param>
-    /// <param name="crossed">How many lines lie between the end and the row. The other lines haven't begun there.</param>
+    /// <param name="crossed">The number of lines between the ribbon's end and the row. Fractional for a row between two lines.</param>
     void AddRow(int section, float along, float at, float crossed, int direction)
     {
         int first = mesh.Vertices.Count, count = lines.Length * 2;

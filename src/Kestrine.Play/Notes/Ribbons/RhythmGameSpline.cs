@@ -76,7 +76,9 @@ public sealed class RhythmGameSpline(Interaction interaction)
     public RhythmGameSplinePositionResult MoveUpOrDownSplineByDistance(RhythmGameSplinePosition position, float distance) =>
         distance < 0 ? MovePositionBackUpSplineByDistance(position, -distance) : MovePositionDownSplineByDistance(position, distance);
 
-    /// <summary>Returns the time for a point's distance along the track. Its sideways position is ignored.</summary>
+    /// <summary>
+    /// Returns the time that corresponds to a point's distance along the track. The point's sideways position is ignored.
+    /// </summary>
     public double CalculateSplineTimeFromSplinePosition(Vector2 pointInSplineSpace) =>
         Math.Min(ConvertDistanceToTime(pointInSplineSpace.Y), EndTime);
 

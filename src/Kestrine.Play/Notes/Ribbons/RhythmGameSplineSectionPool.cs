@@ -1,12 +1,15 @@
 namespace Kestrine.Play.Notes.Ribbons;
 
-/// <summary>Lends the sections of which notes' paths are made, so that bending them during a play allocates nothing.</summary>
+/// <summary>A pool of the sections of notes' paths. With it, no memory is allocated when paths are bent during a play.</summary>
 public sealed class RhythmGameSplineSectionPool
 {
     const int DefaultNumCurveSections = 64;
     const int DefaultNumLinearSections = 64;
 
-    /// <summary>Room for sections that had to be created later, since they are returned here, too.</summary>
+    /// <summary>
+    /// The capacity is larger than the number of sections created in advance, since the pool also takes back sections that were created
+    /// later.
+    /// </summary>
     const int RoomForSections = 1024;
 
     readonly Stack<RhythmGameSplineCurveSection> curveSections = new(RoomForSections);
@@ -14,7 +17,7 @@ public sealed class RhythmGameSplineSectionPool
 
     public RhythmGameSplineSectionPool() => Replenish();
 
-    /// <summary>Refills the pool after a note has taken its sections, which it keeps. Called while the play loads.</summary>
+    /// <summary>Refills the pool after sections were taken for a note's path. Called for each such note while the play loads.</summary>
     public void Replenish()
     {
         while (curveSections.Count < DefaultNumCurveSections) curveSections.Push(new());

@@ -1,8 +1,8 @@
 namespace Kestrine.Play.Notes.Ribbons;
 
 /// <summary>
-/// A point of a note's path, in the note's own plane: x across the track from the centre of its lane, y along it, in world units.
-/// Times are seconds since the note's start.
+/// A point of a note's path. In its position, x is the distance from the centre of the note's lane, and y the distance along the track, in
+/// world units. Times are seconds since the note's start.
 /// </summary>
 public readonly record struct RhythmGameSplinePoint(double time, Vector2 pos, Vector2 tang, Vector2 splineTang, float widthMultiplier);
 
@@ -14,7 +14,7 @@ public interface IRhythmGameSplineSection
     RhythmGameSplinePoint CalculatePoint(float lerp);
 }
 
-/// <summary>A straight section.</summary>
+/// <summary>A straight section of a note's path.</summary>
 public sealed class RhythmGameSplineLinearSection : IRhythmGameSplineSection
 {
     RhythmGameSplinePoint startPoint, endPoint;
@@ -31,7 +31,9 @@ public sealed class RhythmGameSplineLinearSection : IRhythmGameSplineSection
         return this;
     }
 
-    /// <summary>Between ends that run in different directions, the body is narrower.</summary>
+    /// <summary>
+    /// Returns a point of the section. If the section's ends have different directions, the note's body is narrower between them.
+    /// </summary>
     public RhythmGameSplinePoint CalculatePoint(float lerp)
     {
         lerp = Math.Clamp(lerp, 0, 1);
@@ -42,7 +44,7 @@ public sealed class RhythmGameSplineLinearSection : IRhythmGameSplineSection
     }
 }
 
-/// <summary>A bend between an inner and an outer circle.</summary>
+/// <summary>A bend in a note's path. The edges of the note's body are two arcs, an inner and an outer one.</summary>
 public sealed class RhythmGameSplineCurveSection : IRhythmGameSplineSection
 {
     SwitchHoldSplinePoint curveData;

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Notes.Ribbons;
 
-/// <summary>Works out how the corners of a path are rounded.</summary>
+/// <summary>Calculates how the corners of a path are rounded.</summary>
 static class SwitchHoldCorners
 {
     const float DefaultInnerCurveFraction = 0.5f;
@@ -8,7 +8,7 @@ static class SwitchHoldCorners
 
     static readonly Vector2 along = new(0, 1);
 
-    /// <summary>The corners need their times and positions; all else is filled in.</summary>
+    /// <summary>Rounds the corners. Their times and positions must be set; all other fields are calculated here.</summary>
     public static void Round(List<SwitchHoldSplinePoint> corners, float tileWidth)
     {
         for (var i = 0; i < corners.Count; i++)
@@ -25,7 +25,7 @@ static class SwitchHoldCorners
     {
         var between = p0 - p1;
         var turn = d0.X * d1.Y - d0.Y * d1.X;
-        // Parallel lines have no intersection, and nearly parallel ones a very distant one.
+        // Parallel lines have no intersection, and the intersection of nearly parallel lines is very far away.
         if (MathF.Abs(turn) < 0.0001f || between.LengthSquared() <= 8 * float.Epsilon) return p0;
         return p0 + d0 * ((d1.X * between.Y - d1.Y * between.X) / turn);
     }
@@ -60,7 +60,8 @@ static class SwitchHoldCorners
         return (start + corner.SplineTangentBefore * halfLength, end - corner.SplineTangentAfter * halfLength, halfLength);
     }
 
-    // A corner's inner edge goes on as the next one's outer edge: paths turn to and fro.
+    // This assumes that paths turn alternately to the left and to the right. So the inner edge of one corner continues as the outer edge of
+    // the next.
     static SwitchHoldSplinePoint FitBetween(SwitchHoldSplinePoint corner, in SwitchHoldSplinePoint previous, in SwitchHoldSplinePoint next)
     {
         var before = corner.SplineTangentBefore;
@@ -81,7 +82,10 @@ static class SwitchHoldCorners
         return corner;
     }
 
-    /// <summary>Two roundings that overlap give way in proportion to their lengths.</summary>
+    /// <summary>
+    /// Returns the length by which the curve of a rounded corner has to be shortened at each end. If the curves of two corners overlap,
+    /// both are shortened in proportion to their lengths.
+    /// </summary>
     static float GetShrink(float halfLength, float previousHalfLength, float previousOverlap, float nextHalfLength, float nextOverlap) =>
         Math.Clamp(
             Math.Max(Share(halfLength, previousHalfLength) * previousOverlap, Share(halfLength, nextHalfLength) * nextOverlap), 0,

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Notes.Ribbons;
 
-/// <summary>A switch hold that ends in a swipe. Lifting the finger without one fails it.</summary>
+/// <summary>A switch hold that ends in a swipe. If the finger is lifted without a swipe, the note fails.</summary>
 public sealed class SwitchHoldFlickInteraction : SwitchInteraction
 {
     public override void TickLogic(double songTime)

@@ -2,7 +2,7 @@ using static Kestrine.Play.Notes.InteractionUtils;
 
 namespace Kestrine.Play.Notes.Ribbons;
 
-/// <summary>A switch hold that ends when the finger lifts, or at its end time.</summary>
+/// <summary>A switch hold that ends when the finger is lifted, or at its end time.</summary>
 public sealed class SwitchHoldInteraction : SwitchInteraction
 {
     public override void TickLogic(double songTime)

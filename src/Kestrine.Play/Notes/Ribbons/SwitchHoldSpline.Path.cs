@@ -2,20 +2,20 @@ using static Kestrine.Play.Notes.InteractionUtils;
 
 namespace Kestrine.Play.Notes.Ribbons;
 
-// From the chart's points to the path: which corners it has, for a finger at a certain place, and how they join.
+// Creates the path from the chart's points. Its corners depend on the finger's position.
 public sealed partial class SwitchHoldSpline
 {
-    /// <summary>The path is on its last lane this long before its end, in seconds.</summary>
+    /// <summary>The path reaches its last lane this many seconds before its end.</summary>
     const float LastLaneChange = 0.1f;
     const float LastCorner = 0.05f;
 
-    /// <summary>How many corners from the finger on are recalculated when the path is bent to it.</summary>
+    /// <summary>When a finger bends the path, at most this many corners are recalculated, starting at the finger.</summary>
     const int ActiveCorners = 4;
 
-    /// <summary>A point of the charted path. A locked one stays a corner even if its neighbours are on the same lane.</summary>
+    /// <summary>A point of the charted path. If it is locked, it stays a corner even if its neighbours are on the same lane.</summary>
     readonly record struct ReferenceInteractionPoint(int Lane, float BeatOffset, bool Locked);
 
-    /// <summary>Lanes count from 1; fractions lie between them.</summary>
+    /// <summary>A corner of the path. The first lane is 1, and fractions are positions between two lanes.</summary>
     readonly record struct SwitchHoldInteractionTimeAndLaneOffsetPoint(double SplineTime, float LaneOffset);
 
     readonly List<ReferenceInteractionPoint> referenceInteractionPoints = [];
@@ -29,12 +29,12 @@ public sealed partial class SwitchHoldSpline
         GenerateCorners(referencePoints, interactionPoints.Count);
         GenerateSpline(ReferenceSpline!, referencePoints);
         GenerateSpline(Spline!, referencePoints);
-        // Makes room for bending the path to a finger, which adds a few corners at most, with two sections each.
+        // Reserves memory for the path that is bent to a finger. It has at most a few more corners, with two sections each.
         activePoints.EnsureCapacity(referencePoints.Count + ActiveCorners);
         Spline!.Sections.EnsureCapacity(2 * activePoints.Capacity);
     }
 
-    /// <summary>Bends the path to a finger at this spline time. Further on it stays as charted.</summary>
+    /// <summary>Bends the path to a finger at this spline time. After the first corners, the path stays as charted.</summary>
     public void GenerateActiveSpline(double touchSplineTime)
     {
         if (Spline == null) return;
@@ -89,7 +89,7 @@ public sealed partial class SwitchHoldSpline
             SwitchHoldInteractionTimeAndLaneOffsetPoint corner = new(time, point.Lane);
             if (isFirst) start = corner;
             else if (isLast) end = corner;
-            // A straight run needs no corner.
+            // Where the path stays on its lane, no corner is needed.
             var comesStraight = isFirst || referenceInteractionPoints[i - 1].Lane == point.Lane;
             var goesStraight = isLast || next.Lane == point.Lane;
             if (point.Locked || !comesStraight || !goesStraight || isFirst && isLast) interactionPoints.Add(corner);
@@ -102,7 +102,7 @@ public sealed partial class SwitchHoldSpline
                 new(Interaction.HasFlick ? to.SplineTime + buffer : Math.Max(to.SplineTime, buffer + touchSplineTime), to.LaneOffset));
     }
 
-    /// <summary>Flattens a corner that the finger has nearly reached. Otherwise the body would jerk.</summary>
+    /// <summary>Flattens a corner that the finger has nearly reached, since the body would otherwise jerk.</summary>
     void SmoothShortStart()
     {
         if (interactionPoints.Count <= 3) return;

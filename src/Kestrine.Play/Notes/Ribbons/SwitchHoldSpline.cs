@@ -1,15 +1,15 @@
 namespace Kestrine.Play.Notes.Ribbons;
 
 /// <summary>
-/// A switch hold's path over the lanes, as charted, and once more as it is drawn: bent to where the finger is. It also tells how near
-/// a finger is to it.
+/// A switch hold's path over the lanes: one version as it was charted, and one as it is drawn, which is bent to the finger. Also judges how
+/// close a finger is to the path.
 /// </summary>
 public sealed partial class SwitchHoldSpline
 {
-    /// <summary>Stands for no touch: the whole path lies ahead.</summary>
+    /// <summary>The spline time that means "no touch". It lies before the whole path.</summary>
     public const double NoTouch = -100;
 
-    /// <summary>A path that moves sideways by this much, in world units, counts as changing lanes.</summary>
+    /// <summary>If a path moves sideways by at least this distance, in world units, it counts as changing lanes.</summary>
     const float LaneChangeAmountRequiredForFullLaneChangeMode = 0.075f;
 
     static ReadOnlySpan<float> LaneChangeLookaheadDistances => [-3, -1, -0.5f, 0.5f, 1, 3];
@@ -24,7 +24,7 @@ public sealed partial class SwitchHoldSpline
 
     public Interaction Interaction { get; private set; } = null!;
     public InteractionInfo Info => Interaction.Info;
-    /// <summary>The path as it is drawn, bent to the finger. Null after the clean-up.</summary>
+    /// <summary>The path as it is drawn, bent to the finger. Null after <see cref="Cleanup"/>.</summary>
     public RhythmGameSpline? Spline { get; private set; }
     public RhythmGameSpline? ReferenceSpline { get; private set; }
 
@@ -50,7 +50,7 @@ public sealed partial class SwitchHoldSpline
 
     public double CalculateSplineTimeFromBeat(float beatIndex) => (float)(Info.TimePerBeat * (beatIndex - Info.StartBeatIndex));
 
-    /// <summary>How long the drawn head runs before the note's start.</summary>
+    /// <summary>Returns the number of seconds by which the drawn body begins before the note's start.</summary>
     public double GetStartBufferDuration() => Info.StartExecuteTime - Info.VisualSizeInformation.VisualStartTimeInSeconds;
 
     public float ConvertTimeToDistance(double time) => (float)(time * Info.VisualSizeInformation.TrackSplineDistancePerSecondWorldUnits);
@@ -58,7 +58,7 @@ public sealed partial class SwitchHoldSpline
     public float ConvertDistanceToTime(float distance) => distance / Info.VisualSizeInformation.TrackSplineDistancePerSecondWorldUnits;
 
     /// <summary>
-    /// Converts a screen position to one on the note's path. A position beside the track counts as the middle of the note's own lane.
+    /// Converts a position on the screen to a position on the note's plane. If it isn't on the track, the start of the note is returned.
     /// </summary>
     public Vector2 CalculateSplinePositionFromCameraPosition(Vector3 screenPosition, double songTime)
     {
@@ -90,7 +90,7 @@ public sealed partial class SwitchHoldSpline
             MathF.Abs(finger - perfect.Position.Point.pos.X), CalculateLaneChangeLerp(perfect.Position));
     }
 
-    /// <summary>1 where the path changes lanes near this position, 0 where it runs straight.</summary>
+    /// <summary>Returns 1 if the path changes lanes near this position, 0 if it is straight there, or a value in between.</summary>
     public float CalculateLaneChangeLerp(RhythmGameSplinePosition perfectPosition)
     {
         float largest = 0;
@@ -112,7 +112,9 @@ public sealed partial class SwitchHoldSpline
     float GetThreshold(ScoreType scoreType, float laneChangeLerp) =>
         GetSwitchHoldProximityMultiplierForScoreType(scoreType, laneChangeLerp) * trackSplineBeatmapData.TileWidth * 0.5f;
 
-    /// <summary>The distance from the path within which a finger gets this judgement, in half widths of a note's body.</summary>
+    /// <summary>
+    /// Returns the largest distance between finger and path for this judgement. It is measured in half widths of the note's body.
+    /// </summary>
     public float GetSwitchHoldProximityMultiplierForScoreType(ScoreType scoreType, float laneChangeLerp)
     {
         var config = gameConfig.TopOfFunnelConfig;

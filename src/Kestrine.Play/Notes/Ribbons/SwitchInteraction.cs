@@ -2,7 +2,7 @@ using static Kestrine.Play.Notes.InteractionUtils;
 
 namespace Kestrine.Play.Notes.Ribbons;
 
-/// <summary>What the visuals need to know of a switch hold.</summary>
+/// <summary>The properties of a switch hold that its visuals use.</summary>
 public interface ISwitchHoldInteraction
 {
     Interaction Interaction { get; }
@@ -12,12 +12,15 @@ public interface ISwitchHoldInteraction
 }
 
 /// <summary>
-/// A hold whose body runs from lane to lane. Start and beats are judged by how near the finger is to the path, not by time; straying
-/// costs points but doesn't end it.
+/// A hold whose body leads from lane to lane. Its start and its beats are judged by the distance between finger and path, not by time. If
+/// the finger leaves the path, the player loses points, but the hold goes on.
 /// </summary>
 public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteraction
 {
-    /// <summary>Where the lanes light up under the finger. Positions in world units, the scale in lane widths.</summary>
+    /// <summary>
+    /// Describes where the lanes light up: with a light of a fixed width, or with one that is stretched from the path to the finger.
+    /// Positions are in world units, and the scale is in lane widths.
+    /// </summary>
     public readonly record struct FeedbackLaneOffsetData(float FixedWidthPosition, float StretchyPosition, float StretchyScale);
 
     [Inject] readonly DiInjector injector = null!;
@@ -25,21 +28,21 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
     Vector2 lastTouchScreenPos;
     double lastInputSongTime;
     ScoreType lastScoreType;
-    /// <summary>The finger was on the path once; from then on the body follows the song, not the finger.</summary>
+    /// <summary>Whether the finger has been on the path. From then on, the body follows the song instead of the finger.</summary>
     bool perfectLockAchieved;
 
     public Interaction Interaction => this;
     public SwitchHoldSpline InteractionSpline { get; private set; } = null!;
     public RhythmGameSpline Spline => InteractionSpline.Spline!;
     public RhythmGameSpline ReferenceSpline => InteractionSpline.ReferenceSpline!;
-    /// <summary>The spline time at which the body is bent to the finger.</summary>
+    /// <summary>The spline time up to which the finger has followed the path. There, the note's body is bent to the finger.</summary>
     public double TouchSplineTime { get; private set; } = SwitchHoldSpline.NoTouch;
     public double AutoEndTime => Info.EndExecuteTime;
     public override ScoreType ScoreType => lastScoreType;
     public int RawIntermediateBeatsScore => IntermediateBeatsScore;
     public bool SplineIsStatic => gameInteractionData.UseBasicSwitchHoldVisuals;
 
-    /// <summary>How near to the path the finger was when it was last judged.</summary>
+    /// <summary>The judgement of the finger's distance from the path, when it was last measured.</summary>
     public ScoreType LastScoreType
     {
         get => lastScoreType;
@@ -51,7 +54,8 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
     }
 
     /// <summary>
-    /// Whether the touch follows the path by itself: an automatic finger has no position on the screen, and a key only one on its own lane.
+    /// Whether the touch always counts as being on the path. This applies to automatic play, whose fingers have no position on the screen,
+    /// and to keys, whose position is always that of their own lane.
     /// </summary>
     bool FollowsByItself => IsCheating || LaneKeys.IsKey(TouchFingerId);
 
@@ -79,7 +83,7 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
         InteractionSpline?.ResetActiveSpine();
     }
 
-    /// <summary>Ignores how late the touch is, since the path runs with the song.</summary>
+    /// <summary>Starts the hold as if the touch were exactly in time. Only the distance from the path is judged.</summary>
     public override void TakeTouch(TouchInput touch, double songTime, double songTimeOfTouchPoint)
     {
         TouchFingerId = touch.FingerId;
@@ -109,11 +113,14 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
 
     public override int GetLastLaneIndex() => Info.InteractionPoints[^1].Lane - 1;
 
-    /// <summary>Returns where the lanes light up: a lane's width around the path, stretched to the finger.</summary>
+    /// <summary>
+    /// Returns where the lanes light up. The area is one lane wide and centred on the path. If the finger is outside, the area is extended
+    /// to the finger.
+    /// </summary>
     public FeedbackLaneOffsetData CalculateLaneOffsetAtTime(double songTime)
     {
         float centre = trackSplineBeatmapData.GetLaneCenterOffset(Info.FirstLaneIndex), width = trackSplineBeatmapData.LaneWidth;
-        // Without a position the path counts as the middle of its lane.
+        // If the path has no point at this time, x is 0, the middle of the note's lane.
         var x = ReferenceSpline.CreatePositionAtTime(InteractionSpline.CalculateSplineTimeFromSongTime(songTime)).Position.Point.pos.X;
         var path = centre + x;
         var finger = centre

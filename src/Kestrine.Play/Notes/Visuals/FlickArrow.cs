@@ -2,7 +2,7 @@ using Vantor.Animation;
 
 namespace Kestrine.Play.Notes.Visuals;
 
-/// <summary>The arrow on a note that ends in a swipe. It flies off where the finger went.</summary>
+/// <summary>The arrow on a note that ends in a swipe. After the swipe, it flies off in the swipe's direction.</summary>
 public sealed class FlickArrow : ITimeBasedTweenerChangeListener
 {
     const float ARROW_MOVE_TIME = 0.15f;
@@ -11,8 +11,7 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
 
     [Authored] RhythmGameMeshElement arrowSplineMesh = null!;
     /// <summary>
-    /// The arrow's parent, stretched along the track: since the camera looks from low above, diagonal arrows would look distorted
-    /// otherwise.
+    /// The arrow's parent. It is stretched along the track, so that diagonal arrows don't look distorted from the camera's low angle.
     /// </summary>
     [Authored] SceneObject arrowSplineMeshPositionParent = null!;
     [Authored] RhythmGameMeshElement? arrowHazeSplineMesh = null;
@@ -32,13 +31,14 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
         if (arrowHazeSplineMesh) arrowHazeSplineMesh.Initialise();
     }
 
-    /// <param name="room">The arrow's maximum length on the track. On a short tile it shrinks, or it would overlap the next one.</param>
+    /// <param name="room">The arrow's maximum length on the track. On a short tile, the arrow is made smaller to fit.</param>
     public void Create(
         FlickDirection direction, float angleInDegrees, float width, float upOffset, float trackWidth, float room = float.MaxValue)
     {
         var flick = InteractionUtils.CalculateFlickDirection(direction);
         way = new Vector3(flick.X, 0, flick.Y) * (trackWidth * ARROW_SPEED_TRACK_WIDTH_PER_SECOND_MODIFIER * ARROW_MOVE_TIME);
-        // The arrow's outline is a square that stands on a corner, which the shaft makes a little blunt.
+        // Estimates how much of the track's length the turned arrow takes up. The arrow is roughly a diamond with one blunt corner, its
+        // shaft.
         var (sin, cos) = MathF.SinCos(angleInDegrees * MathF.PI / 180);
         sin = Math.Abs(sin);
         cos = Math.Abs(cos);
@@ -48,7 +48,7 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
         arrowSplineMesh.Object.LocalAngles = new(0, angleInDegrees, 0);
     }
 
-    /// <summary>Creates a glow that lies under the arrow alone, and is turned like it.</summary>
+    /// <summary>Creates a glow below the arrow, which is turned in the same way.</summary>
     public void CreateHaze(float width, float upOffset)
     {
         if (!arrowHazeSplineMesh) return;
@@ -56,7 +56,7 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
         arrowHazeSplineMesh.Object.LocalAngles = arrowSplineMesh.Object.LocalAngles;
     }
 
-    /// <param name="position">On the note, from its start.</param>
+    /// <param name="position">The position relative to the note's start.</param>
     public void Appear(Vector3 position, Material? material, Material? hazeMaterial)
     {
         arrowAnimationTweener.Reset();
@@ -76,7 +76,7 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
         Refresh();
     }
 
-    /// <summary>Darkens the arrow, since the lit tile beneath it is white.</summary>
+    /// <summary>Makes the arrow dark, since the lit tile below it is white.</summary>
     public void Flash()
     {
         arrowSplineMesh.OverrideColor = false;
@@ -94,7 +94,7 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
     public void Tick(double songTime) => arrowAnimationTweener.Tick(songTime);
     public void ReleaseFromSongTime() => arrowAnimationTweener.TimeType = TimeBasedTweener.eTimeType.SystemTime;
 
-    /// <summary>The note's alpha. The arrow also fades out while it flies off.</summary>
+    /// <summary>The alpha of the note, which also applies to the arrow. While the arrow flies off, it also fades out by itself.</summary>
     public float Alpha
     {
         set

@@ -2,14 +2,14 @@ using System.Collections;
 
 namespace Kestrine.Play.Notes.Visuals;
 
-/// <summary>Lends notes their visuals. The loading coroutines run one step per frame.</summary>
+/// <summary>Provides the visuals for notes. The loading coroutines run one step per frame.</summary>
 public interface IInteractionVisualFactory
 {
     IEnumerator Initialise(List<Interaction> interactions);
     IEnumerator PrepareVisualsForInteractions(List<Interaction> interactions);
-    /// <summary>Updates the visuals after the notes were rebuilt.</summary>
+    /// <summary>Updates the visuals after the notes were created again.</summary>
     void UpdateVisualChangesForInteractions(List<Interaction> interactions);
-    /// <summary>Null when there is none.</summary>
+    /// <summary>Returns null if no visual is available.</summary>
     InteractionVisual? GetInteractionVisual(Interaction interaction);
     void ReturnInteractionVisual(InteractionVisual visual);
     IInteractionCollectableVisual? GetInteractionStarVisual();
@@ -17,7 +17,10 @@ public interface IInteractionVisualFactory
     void ReturnInteractionStarVisual(IInteractionCollectableVisual visual);
 }
 
-/// <summary>A star or an event tile that rides on a note. Once it shows that it was collected or missed, it returns itself.</summary>
+/// <summary>
+/// A star or an event tile on a note, which moves with the note. It shows that it was collected or missed, and then returns itself to its
+/// pool.
+/// </summary>
 public interface IInteractionCollectableVisual : IDisposable
 {
     void Setup();

@@ -1,11 +1,11 @@
 namespace Kestrine.Play.Notes.Visuals;
 
-/// <summary>Shows where a note can be touched.</summary>
+/// <summary>Shows developers the area in which a note can be touched.</summary>
 public sealed class InteractionBendyDebugVisuals : Component
 {
     [Authored] RhythmGameSpriteElement tapAreaSpriteElement = null!;
 
-    /// <param name="tapAreaHeightOffset">From the note's start to the middle of the area, up the track.</param>
+    /// <param name="tapAreaHeightOffset">The distance from the note's start to the middle of the area, along the track.</param>
     public void SetupTapArea(float pixelsPerUnit, float tapAreaWidth, float tapAreaHeight, float tapAreaHeightOffset)
     {
         tapAreaSpriteElement.Initialise(pixelsPerUnit);

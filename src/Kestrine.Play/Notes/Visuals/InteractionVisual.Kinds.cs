@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Notes.Visuals;
 
-// A visual's base says which kind of note it shows.
+// Base classes for visuals, one for each kind of note.
 
 public class TapInteractionVisual : InteractionVisual;
 public class HoldInteractionVisual : InteractionVisual;

@@ -2,37 +2,41 @@ using Vantor.Animation;
 
 namespace Kestrine.Play.Notes.Visuals;
 
-// The common part of notes that are drawn on the bent track: their position, how they appear, light up and fade, and the glow and effects
-// around them.
+// The common behaviour of notes that are drawn on the track: their position, how they appear, light up and fade, their glow and their
+// effects.
 public partial class InteractionVisual
 {
     static readonly int TintColorID = Shader.Property("_TintColor");
 
     [Inject(Optional = true)] protected readonly RhythmGameMaterialProvider? rhythmGameMaterialProvider = null;
 
-    /// <summary>Heights above the track, in heights of the tile.</summary>
+    /// <summary>How high the glow lies above the track, as a multiple of the tile's thickness.</summary>
     [Authored] protected float hazeHeightScale = 1.1f;
+    /// <summary>How high the outline lies above the track, as a multiple of the tile's thickness.</summary>
     [Authored] protected float outlineHeightScale = 0.9f;
+    /// <summary>How high the effects are above the track, as a multiple of the tile's thickness.</summary>
     [Authored] float vfxHeightScale = 1.1f;
-    /// <summary>Holds the note's effects.</summary>
+    /// <summary>The parent of the note's effects.</summary>
     [Authored] SceneObject? perfectVFXRoot = null;
     [Authored] VisualIntensityVFX? visualIntensityVFX = null;
     [Authored] InteractionBendyDebugVisuals? debugVisuals = null;
 
-    /// <summary>How long before its perfect time a touch took the note and stopped it there; null while it runs with the song.</summary>
+    /// <summary>
+    /// How many seconds before its perfect time the note was touched and stopped. Null while the note moves with the song.
+    /// </summary>
     protected double? takenBeforePerfect;
     double holdStartOffsetFromStart;
-    /// <summary>By how much the finger that holds it was late.</summary>
+    /// <summary>The touched point's distance from the perfect line, in seconds of a note's movement. Negative above the line.</summary>
     double heldTouchOffset;
     float alpha = 1, alphaLeftByRules = 1, alphaMultipler = 1;
     bool hasFaded, placedOnTrack;
 
-    /// <summary>Null for visuals that draw nothing.</summary>
+    /// <summary>The part of the visual that changes when the note is hit or missed. Null for visuals that draw nothing.</summary>
     protected virtual INoteLook? Look => null;
-    /// <summary>The arrow of notes that end with a swipe. It may fly on after the note has faded.</summary>
+    /// <summary>The arrow of notes that end in a swipe. It may still be flying when the note has faded.</summary>
     protected virtual FlickArrow? Arrow => null;
 
-    /// <summary>The note's own alpha. The play's mutators and AlphaMultiplier may dim it further.</summary>
+    /// <summary>The note's own alpha. The play's mutators and AlphaMultiplier can reduce the visible alpha further.</summary>
     public float Alpha
     {
         get => alpha;
@@ -54,42 +58,51 @@ public partial class InteractionVisual
         }
     }
 
-    /// <summary>Whether the note has effects. Not on checkpoints, whose stars would outshine them.</summary>
+    /// <summary>Whether the note has effects. Checkpoints have none, since the effects would outshine their stars.</summary>
     protected virtual bool HasVFX => Interaction is { IsCheckpoint: false } && deviceSettings.Developer.DebugSettings_TileVfx.Value;
     protected bool ShowsHits => deviceSettings.Developer.DebugSettings_TileHitAnimation.Value;
 
     protected float LaneWidth => trackSplineBeatmapData!.LaneWidth;
-    /// <summary>World units of track for a second of the song.</summary>
+    /// <summary>The note's speed along the track, in world units per second.</summary>
     protected float Speed => Interaction!.Info.VisualSizeInformation.TrackSplineDistancePerSecondWorldUnits;
 
     // Position
 
     double? HeldOffset => takenBeforePerfect != null && Interaction!.SnapStartToPerfect ? 0 : takenBeforePerfect;
 
-    /// <summary>How long before its perfect time a finger began to hold the note; 0 until then, and where it snaps to that time.</summary>
+    /// <summary>
+    /// How many seconds before its perfect time the note was touched. It is 0 if the note hasn't been touched, or if the touch was exact
+    /// enough to count as exactly in time.
+    /// </summary>
     public double HoldStartOffsetFromStart => Interaction is { SnapStartToPerfect: false } ? holdStartOffsetFromStart : 0;
-    /// <summary>The middle of its lane where the note's start is; null before its first frame.</summary>
+    /// <summary>The position of the note's start in the middle of its lane. Null before the note's first frame.</summary>
     public Vector3? WorldPositionForStartAccuracyFeedback => placedOnTrack ? Object.Position : null;
 
-    /// <summary>Where the note's start is on the track.</summary>
+    /// <summary>Returns the position of the note's start as a progress along the track.</summary>
     public virtual float GetInteractionPerfectLineSplineProgress(double songTime) => HeldOffset is { } offset
         ? Interaction!.GetSplineProgressForTime(0, offset)
         : Interaction!.GetSplineProgressForTime(songTime, Interaction.Info.StartExecuteTime);
 
     /// <summary>
-    /// Where a ribbon's start is on the track. A touch doesn't stop a ribbon: it runs on until its end has reached the perfect line.
+    /// Returns the position of a ribbon's start as a progress along the track. Ribbons aren't stopped by a touch: they move on until their
+    /// end has reached the perfect line.
     /// </summary>
     protected float GetRibbonProgress(double songTime) =>
         Interaction!.GetSplineProgressForTime(Math.Min(songTime, Interaction.Info.EndExecuteTime), Interaction.Info.StartExecuteTime);
 
-    /// <summary>Returns when the visible body of a hold ends: at its own end, or earlier at the border with the next note.</summary>
+    /// <summary>
+    /// Returns the time at which the visible body of a hold ends: its own end time, or earlier if the next note is too near.
+    /// </summary>
     protected double GetHoldVisibleEndTime(double songTime) =>
         GetVisualEndTime(songTime) + Math.Min(0, Interaction!.Info.SquaredBorderWithNextBeatOnLane - Interaction.Info.EndExecuteTime);
 
-    /// <summary>The song time that belongs to the place where the note's start is held; null while the note runs with the song.</summary>
+    /// <summary>
+    /// While the note is held at the place where it was touched, returns the due time of the notes that now pass this place. Returns null
+    /// while the note moves with the song.
+    /// </summary>
     double? GetHeldTime(double songTime) => songTime + HeldOffset;
 
-    /// <summary>From now on its start stays where the finger took it, and its far end comes nearer with the song.</summary>
+    /// <summary>Stops the note's start where the finger has touched it. From now on, only the note's far end approaches.</summary>
     protected void Hold(double songTime, double touchOffset)
     {
         takenBeforePerfect = holdStartOffsetFromStart = Interaction!.TimeForPerfect - songTime;
@@ -112,15 +125,15 @@ public partial class InteractionVisual
         RefreshAlpha();
     }
 
-    /// <summary>The length of a hold's body before the note's start, towards the player.</summary>
+    /// <summary>The length of the part of a hold's body that lies before the note's start, towards the player.</summary>
     protected float LengthBeforeStart =>
         Speed * (float)(Interaction!.Info.StartExecuteTime - Interaction.Info.VisualSizeInformation.VisualStartTimeInSeconds);
 
-    /// <summary>What is left of a hold's body after its start, while it is held.</summary>
+    /// <summary>Returns the length of the part of a hold's body that still has to be held.</summary>
     protected float GetLengthLeft(double songTime, double endTime) =>
         Speed * (float)Math.Max(endTime - (GetHeldTime(songTime) ?? songTime), 0);
 
-    /// <summary>Returns the screen position of what a hold carries, which runs along the hold with the song.</summary>
+    /// <summary>Returns the screen position of the star or event tile that a hold carries. It moves along the hold with the song.</summary>
     protected Vector3 GetCollectablePositionAlong(double songTime)
     {
         var info = Interaction!.Info;
@@ -133,7 +146,7 @@ public partial class InteractionVisual
 
     // Animations
 
-    /// <summary>Shows the note at the far end of the track. Called once its parts are set up.</summary>
+    /// <summary>Shows the note at the far end of the track. Called when its parts are set up.</summary>
     protected void Appear()
     {
         takenBeforePerfect = null;
@@ -149,7 +162,7 @@ public partial class InteractionVisual
         AddActiveLifeCycleChangeListeners();
     }
 
-    /// <param name="lightsTile">The tile itself lights up, not only what is around it.</param>
+    /// <param name="lightsTile">Whether the tile itself lights up, in addition to the parts around it.</param>
     protected void Flash(bool lightsTile = true)
     {
         collectableVisual?.InteractionInputStart();
@@ -158,7 +171,7 @@ public partial class InteractionVisual
         foreach (var extra in interactionVisualExtras) extra.DoHitAnimation();
     }
 
-    /// <summary>Shows that a ribbon was touched. Unlike other holds, it runs on under the finger.</summary>
+    /// <summary>Shows that a ribbon was touched. Other holds stop at the finger, but ribbons move on below it.</summary>
     protected void ShowRibbonTaken(double songTime)
     {
         holdStartOffsetFromStart = Interaction!.TimeForPerfect - songTime;
@@ -182,7 +195,9 @@ public partial class InteractionVisual
         StartFading(songTime);
     }
 
-    /// <summary>Lets the note that ended a play blink. Doesn't use the song's time, which stands still then.</summary>
+    /// <summary>
+    /// Makes a note blink if missing it has ended the song. The animation doesn't depend on the song's time, since the song is stopped.
+    /// </summary>
     public virtual void HighlightMissed()
     {
         if (Look == null) return;
@@ -214,7 +229,7 @@ public partial class InteractionVisual
         (Interaction is { IsTotaliserEventTile: true } ? gameInteractionData.GetTotaliserEventTileColor() : gameStreakColors.glowColor)
         .WithAlpha(glowIntensity * alphaMultipler);
 
-    /// <summary>The material is shared by all glows of its kind.</summary>
+    /// <summary>Sets the colour of a glow. Glows of the same kind share a material, so the colour changes for all of them.</summary>
     protected void TintHaze(RhythmGameMeshElement? haze)
     {
         if (haze && haze.MeshRenderer.SharedMaterial is { } material) material.Properties.Set(TintColorID, GlowColor);
@@ -229,7 +244,9 @@ public partial class InteractionVisual
     protected Material? ArrowHazeMaterial => Interaction is { IsTotaliserEventTile: true } && rhythmGameMaterialProvider
         ? rhythmGameMaterialProvider.GetHazeMaterialForTotaliserEventArrow() : GetMaterial(RhythmGameMaterialType.InteractionArrowHaze);
 
-    /// <summary>Lays a haze around a tile that reaches as far beyond its ends as beyond its sides, however short the tile is.</summary>
+    /// <summary>
+    /// Creates a glow around a tile. It extends as far beyond the tile's ends as beyond its sides, even if the tile is very short.
+    /// </summary>
     protected void LayAround(RhythmGameMeshElement? haze, RhythmGameMeshElement tile, float upOffset)
     {
         var width = Interaction!.VisualWidth;
@@ -250,7 +267,7 @@ public partial class InteractionVisual
                 ? gameInteractionData.GetTotaliserEventTileColor() : null;
     }
 
-    /// <summary>Shows the effects if the device's performance level, the settings and the developer options allow it.</summary>
+    /// <summary>Shows or hides the effects, depending on the device's performance level, the settings and the developer options.</summary>
     protected void RefreshVFXEnabled()
     {
         var affordable = HasVFX && featureScaling.GameTileVFXActive;
@@ -273,7 +290,7 @@ public partial class InteractionVisual
 
     public virtual void RhythmGameTweakablesChanged(RhythmGameTweakables tweakables) => RefreshVFXEnabled();
 
-    /// <summary>Shows developers where a touch counts.</summary>
+    /// <summary>Shows or hides the area in which a touch counts, for developers.</summary>
     protected virtual void SetDebugVisualsEnabled(bool enabled)
     {
         if (!debugVisuals) return;

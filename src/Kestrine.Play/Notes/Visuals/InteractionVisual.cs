@@ -4,14 +4,16 @@ namespace Kestrine.Play.Notes.Visuals;
 
 public enum AnimationState { None, FadingOut, ErrorHighlight }
 
-/// <summary>How strongly a note glows from a level of visual intensity on.</summary>
+/// <summary>Defines how strongly notes glow at a level of visual intensity and above.</summary>
 public sealed class InteractionDataForVisualIntensityLevel
 {
     [Authored] public int VisualIntensityLevel;
     [Authored] public float GlowIntensity;
 }
 
-/// <summary>Shows a note while it is on the screen. This base class draws nothing itself: derived classes do.</summary>
+/// <summary>
+/// Shows a note while it is on the screen. This base class draws nothing: there is a derived class for each kind of note.
+/// </summary>
 public partial class InteractionVisual : Component, ITimeBasedTweenerChangeListener,
     IRhythmGameTweakablesChangeListener, IVisualIntensityChangeListener, IRhythmGameDataChangeListener, IGameStreakColorsChangeListener,
     iPlayerPrefChangedListener<bool>, IDisposable
@@ -46,18 +48,18 @@ public partial class InteractionVisual : Component, ITimeBasedTweenerChangeListe
     protected TapFeedbackData tapFeedbackData;
     protected AnimationState animationState;
 
-    /// <summary>Null while it is free.</summary>
+    /// <summary>The note that this visual shows. Null while the visual isn't used.</summary>
     public Interaction? Interaction { get; private set; }
-    /// <summary>Whether the visual has ended, so that the note returns it to the factory.</summary>
+    /// <summary>Whether the visual isn't needed any more. Its note then returns it to the factory.</summary>
     public bool IsVisualComplete { get; private set; }
-    /// <summary>The distance that a collectable keeps from both ends of the note.</summary>
+    /// <summary>The minimum distance of the note's star or event tile from either end of the note, as a progress along the track.</summary>
     public float InteractionSpacingSplineProgress { get; set; }
 
     public virtual float ForceAlpha { get => 1; set { } }
     public virtual float ForceFlash { get => 1; set { } }
     public virtual float MainVisualLaneWidthScale => 1;
 
-    /// <summary>Called once, after the visual was made and injected.</summary>
+    /// <summary>Called once, after the visual was created and its dependencies were injected.</summary>
     public virtual void DoAllocations()
     {
         Object.SetLayerAndChildLayers(RhythmGameAsset.NotesLayer);
@@ -116,7 +118,7 @@ public partial class InteractionVisual : Component, ITimeBasedTweenerChangeListe
         if (Look != null) PlaceOnTrack(songTime);
     }
 
-    /// <summary>Lets running animations go on even if the song stands still or goes back.</summary>
+    /// <summary>Lets running animations continue while the song is stopped or rewound.</summary>
     public void ReleaseAnimationsFromSongTime()
     {
         timeBasedTweener.TimeType = TimeBasedTweener.eTimeType.SystemTime;
@@ -131,8 +133,8 @@ public partial class InteractionVisual : Component, ITimeBasedTweenerChangeListe
     protected virtual double GetVisualEndTime(double songTime) => Interaction!.Info.EndExecuteTime;
 
     /// <summary>
-    /// Returns when the visible part of the note begins: half its drawn length before its start, but not beyond the border with the
-    /// previous note.
+    /// Returns the time at which the visible part of the note begins: half a tile's length before the note's start, or later if the
+    /// previous note is too near.
     /// </summary>
     public double GetVisibleStartTime(double songTime) => GetVisualStartTime(songTime)
         - Math.Min(HalfLengthTime, Interaction!.Info.StartExecuteTime - Interaction.Info.SquaredBorderWithPreviousBeatOnLane);
@@ -143,7 +145,7 @@ public partial class InteractionVisual : Component, ITimeBasedTweenerChangeListe
     float HalfLengthTime =>
         Interaction!.VisualHeight * 0.5f / trackSplineData!.Spline.LengthPerSplineProgress / Interaction.SplineProgressPerSecond;
 
-    /// <summary>On the screen: the middle of what is seen of the note.</summary>
+    /// <summary>Returns the middle of the visible part of the note, as a screen position.</summary>
     public virtual Vector3 GetCollectablePosition(double songTime)
     {
         var start = Interaction!.GetSplineProgressForTime(songTime, GetVisibleStartTime(songTime)) + InteractionSpacingSplineProgress;
@@ -156,17 +158,18 @@ public partial class InteractionVisual : Component, ITimeBasedTweenerChangeListe
         trackSplineData!.CalculatePositionAndOrientOnSpline(splineProgress), Interaction!.Info.FirstLaneIndex));
 
     /// <summary>
-    /// The alpha that the play's mutators give the note at this place on the track. Classes that draw it multiply their own alpha by this.
+    /// Returns the alpha that the play's mutators give the note at this position on the track. Classes that draw notes multiply it with the
+    /// note's own alpha.
     /// </summary>
     public float GetAlphaAtSplineProgress(float splineProgress) => Interaction == null ? 1
         : mutatorController.GetInteractionAlpha(
             Interaction.Info.FractionOfSong, Interaction.GetFractionBetweenStartAndPerfectOfSplineProgress(splineProgress));
 
-    /// <summary>Shows that a touch has taken the note.</summary>
+    /// <summary>Called when a touch has started the note.</summary>
     public virtual void ShowStart(double songTime, double touchOffset) { }
     public virtual void ShowComplete(double songTime) { }
 
-    /// <summary>Lets the note's star show whether it was collected or missed. Afterwards the star no longer belongs to the note.</summary>
+    /// <summary>Lets the note's star show whether it was collected or missed. The star is then separate from the note.</summary>
     public void ShowCollectable(double songTime, int starIndex, bool isCollected)
     {
         var visual = collectableVisual;
@@ -244,7 +247,7 @@ public partial class InteractionVisual : Component, ITimeBasedTweenerChangeListe
         if (tweener == timeBasedTweener) AnimationStateComplete();
     }
 
-    /// <summary>Called when an animation ends. A note that has faded out is gone with the next frame.</summary>
+    /// <summary>Called when an animation has ended. If the note has faded out, it is removed in the next frame.</summary>
     public void AnimationStateComplete()
     {
         hasFaded = animationState == AnimationState.FadingOut;

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Notes.Visuals;
 
-/// <summary>An additional effect on a note, driven by the note's visual.</summary>
+/// <summary>An additional effect on a note. It is controlled by the note's visual.</summary>
 public abstract class InteractionVisualExtra : Component
 {
     public abstract void Initialise();
