@@ -4,7 +4,7 @@ using Kestrine.Screens.Support;
 
 namespace Kestrine.Screens.Accounts;
 
-/// <summary>The account of the previous session since the game was started.</summary>
+/// <summary>The account of the session before this one. Empty in the first session after the game's start.</summary>
 public sealed class AppPreviousSessionData
 {
     public string clide { get; private set; } = "";

@@ -6,7 +6,7 @@ using Kestrine.Screens.Elements;
 
 namespace Kestrine.Screens.Accounts;
 
-/// <summary>The player's account at a server: how it ends, and how it comes back.</summary>
+/// <summary>Signing in to the player's account, deleting it, and restoring it.</summary>
 public sealed class AccountsFeature : Feature
 {
     public override void BindApp(DiVantorContainer container)

@@ -50,7 +50,7 @@ public sealed class DeleteAccount_Command : SignalCommand<DeleteAccount_Event>
     }
 }
 
-/// <summary>Another way to log in was chosen: the game starts anew with it.</summary>
+/// <summary>Restarts the game after the player has chosen another way to log in.</summary>
 public sealed class RestartForHYIDChange_Command : SignalCommand<RestartForHYIDChange_Event>
 {
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
@@ -61,8 +61,8 @@ public sealed class RestartForHYIDChange_Command : SignalCommand<RestartForHYIDC
     public override void Execute(RestartForHYIDChange_Event change) => coroutineRunner.StartCoroutine(Restart());
 
     /// <summary>
-    /// Disconnects Facebook first, since its friends belong to the previous account. If CheckFacebookLogoutOnSessionStart is on, the next
-    /// session does that.
+    /// Disconnects Facebook, since its friends belong to the previous account, and restarts the game. If CheckFacebookLogoutOnSessionStart
+    /// is on, the next session disconnects Facebook instead.
     /// </summary>
     IEnumerator Restart()
     {

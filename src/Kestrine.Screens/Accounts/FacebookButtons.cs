@@ -5,7 +5,7 @@ using Kestrine.Game.Widgets.Players;
 
 namespace Kestrine.Screens.Accounts;
 
-/// <summary>Connects the player with Facebook, or ends that.</summary>
+/// <summary>A button that connects the player's account with Facebook, or disconnects it.</summary>
 public sealed class SyncFacebookButton : Component
 {
     [Inject] readonly FacebookHandler facebook = null!;
@@ -32,7 +32,9 @@ public sealed class SyncFacebookButton : Component
         UpdateState();
     }
 
-    /// <summary>Updates the buttons of a screen that is reused, since social features may have been unlocked in the meantime.</summary>
+    /// <summary>
+    /// Updates the Facebook buttons of a screen that is reused, since social features may have been unlocked in the meantime.
+    /// </summary>
     public static void UpdateAllOn(UIScreen screen)
     {
         foreach (var button in screen.Object.GetAllInChildren<SyncFacebookButton>(true)) button.UpdateState();
@@ -56,7 +58,9 @@ public sealed class SyncFacebookButton : Component
         foreach (var part in parts) part.Active = isShown;
     }
 
-    /// <summary>The player has already been told about a failure.</summary>
+    /// <summary>
+    /// Continues after a successful login. Does nothing after a failed one, which the player has already been told about.
+    /// </summary>
     void OnSyncResult(bool success)
     {
         if (!success) return;
@@ -135,7 +139,8 @@ public sealed class UseFacebookProfilePictureDialog : UIDialog, IBackButtonHandl
     }
 
     /// <summary>
-    /// Loads the Facebook picture that other players would see. If no address is configured for it, the one from the login is used.
+    /// Loads the Facebook picture that other players would see. If no address is configured for such pictures, uses the picture from the
+    /// login.
     /// </summary>
     void LoadPicture()
     {

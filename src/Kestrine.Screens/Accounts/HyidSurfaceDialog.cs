@@ -6,7 +6,7 @@ using Kestrine.Screens.Promotions;
 
 namespace Kestrine.Screens.Accounts;
 
-/// <summary>Asks the player to sign in to the account service, and lets them choose a song for it.</summary>
+/// <summary>Asks the player to sign in to the account service. Afterwards, they can choose a free song.</summary>
 public sealed class HyidSurfaceDialog : PromoInterstitialDialog
 {
     [Inject] readonly AccountServiceWindow accountService = null!;

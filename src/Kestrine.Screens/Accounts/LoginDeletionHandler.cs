@@ -4,7 +4,7 @@ using ErrorCodes = Kestrine.Rules.Execution.ErrorCodes;
 
 namespace Kestrine.Screens.Accounts;
 
-/// <summary>Tells the player that their account is about to be deleted, and has the next login bring it back if they want that.</summary>
+/// <summary>Tells the player that their account is about to be deleted, and lets the next login cancel the deletion.</summary>
 public sealed class LoginDeletionHandler(IErrorHandling errors) : ILoginDeletionHandler
 {
     public const string PENDING_DELETION_CLIDE_KEY = "AccountPendingDeletionClideKey";
@@ -13,7 +13,10 @@ public sealed class LoginDeletionHandler(IErrorHandling errors) : ILoginDeletion
 
     public bool revokeDeletion { get; private set; }
 
-    /// <summary>Waits for the player's choice. It ends this session's start, and determines how the next one logs in.</summary>
+    /// <summary>
+    /// Shows the message about the pending deletion, and waits until the player chooses to keep the account. The next login cancels the
+    /// deletion then.
+    /// </summary>
     public IEnumerator HandlePendingDeletion(string clide, Action startNewAccount)
     {
         ClearRevokeDeletion();
@@ -26,7 +29,8 @@ public sealed class LoginDeletionHandler(IErrorHandling errors) : ILoginDeletion
     public void ClearRevokeDeletion() => userChosenOption = revokeDeletion = false;
 
     /// <summary>
-    /// Forgets the player's choice to keep the account, which would also cancel a deletion that was asked for later, on another machine.
+    /// Forgets that the player has chosen to keep the account. Otherwise a later login would also cancel a new deletion, which the player
+    /// may have requested on another machine.
     /// </summary>
     public void OnLoggedIn() => ClearRevokeDeletion();
 }

@@ -5,7 +5,7 @@ using Kestrine.Online.Accounts;
 
 namespace Kestrine.Screens.Accounts;
 
-/// <summary>Before a session: sign in to the account service, or play without it.</summary>
+/// <summary>Lets the player sign in to the account service before a session, or play without it.</summary>
 public sealed class PlayerLoginUI : UIScreen
 {
     [Inject] readonly LoadingScreenController loadingScreenController = null!;
@@ -57,7 +57,7 @@ public sealed class PlayerLoginUI : UIScreen
         ShowBusy(false);
         if (!provider.IsSignedIn) yield break;
         Logger.Log("Startup", "PlayerLoginUI, already Signed in");
-        // A screen can't leave while it is still coming in.
+        // The screen can't close before its entrance has ended.
         yield return WaitUntilReady();
         CloseScreen();
     }
@@ -99,7 +99,7 @@ public sealed class PlayerLogin(
 
     public void ShowConflicts(LoginConflict[] conflicts, Action<LoginBy> picked)
     {
-        // If the dialog can't be shown, the device's account is kept, since the player couldn't return to it later.
+        // If the dialog can't be shown, the device's account is kept. After a switch to another account, it couldn't be reached any more.
         if (!AccountConflictDialog.Show(app, conflicts, picked)) picked(LoginBy.VESKOR);
     }
 

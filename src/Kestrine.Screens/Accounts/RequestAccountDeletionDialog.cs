@@ -20,7 +20,7 @@ public sealed class RequestAccountDeletionDialog : UIDialog
         deleteButton.AddListener(DeleteAccount);
     }
 
-    /// <summary>A popup's first button is the one that the eye finds: here it keeps the account.</summary>
+    /// <summary>Asks for confirmation. The popup's first button is the most prominent one, so it keeps the account.</summary>
     void DeleteAccount() => popupSignal.Dispatch(new()
     {
         PrefabAsset = gameConfig!.UIConfig.Screens.PopupScreen,

@@ -13,12 +13,14 @@ public sealed class AdChooseRewardDialogState : TypedFlowMultiToggle<AdChooseRew
 }
 
 /// <summary>
-/// Offers the cards of a box for watching an ad: in fans, each above the case that they go into. If there are two options, the player
-/// chooses one first. The dialog's caller shows the ad.
+/// Offers cards from a box in return for watching an ad. If there are two options, the player chooses one first. The dialog's caller shows
+/// the ad.
 /// </summary>
 public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
 {
-    /// <param name="OnWatchAdSelected">Gets the box and the chosen option, or -1 without one.</param>
+    /// <param name="OnWatchAdSelected">
+    /// Called with the box and the index of the chosen option. The index is -1 if no option was chosen.
+    /// </param>
     public readonly record struct AdChooseRewardDialogSetup(
         GachaBoxTO? gachaBoxTO, Action? OnSkipSelected, Action<GachaBoxTO?, int>? OnWatchAdSelected);
 
@@ -35,12 +37,12 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
     [Authored] UIButton watchAdButton = null!;
     [Authored] TamberText? titleLabel = null;
     [Authored] TamberText? cardRangeText = null;
-    /// <summary>For each option, side by side: its cards, and below them their case.</summary>
+    /// <summary>The cards of each option, side by side.</summary>
     [Authored] CardCaseSelectionVisualsElement[] options = [];
     [Authored] CaseOpeningSequenceCaseElement[] cases = [];
-    /// <summary>Shown instead of the cases, for cards that don't go into one.</summary>
+    /// <summary>Shown instead of a case, for cards that don't go into any case.</summary>
     [Authored] UIRect[] journeyCases = [];
-    /// <summary>Where the chosen cards go, with their case. Without it, midway between the options.</summary>
+    /// <summary>Where the chosen cards and their case move to. If null, they move midway between the options.</summary>
     [Authored] UIRect? caseCenterTarget = null;
     [Authored] FlowMotion onSelectionMadeFlow = null!;
 
@@ -86,7 +88,7 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
             var option = i;
             var count = isRandom ? picker!.cardsMin : cards[i].count;
             options[i].Setup(cards[i].card, count, selection!.needsToChoose ? () => HandleCardAreaSelected(option) : null);
-            // The number of cards isn't known yet.
+            // The number of random cards isn't known yet.
             options[i].ShowCardCount(!isRandom);
             options[i].HideCase();
             var found = casesSystem.GetCaseForCard(cards[i].card);
@@ -125,7 +127,7 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
         if (selectedOption >= 0) return;
         selectedOption = option;
         var hasTwo = states[AdChooseRewardDialogState.State.ShowingOptionB];
-        // A single option, which needed no choice, keeps its name and number.
+        // If the only option was selected automatically, its name and number stay visible.
         for (var i = 0; i < options.Length && (hasTwo || !skipAnimation); i++)
         {
             options[i].SetSelected(i == option);
@@ -141,7 +143,7 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
     /// <summary>Moves an option's cards and their case to the centre.</summary>
     void BringToCentre(int option, bool atOnce)
     {
-        // Before the dialog has been drawn, nothing has its place yet.
+        // Before the dialog has been drawn, its elements aren't laid out yet.
         if (atOnce) Canvas.ForceUpdate();
         var centre = caseCenterTarget ? caseCenterTarget.Object.Position.X : options.Average(static one => one.Object.Position.X);
         foreach (var part in GetColumn(option))
@@ -161,7 +163,7 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
         centred.Clear();
     }
 
-    /// <summary>An option's cards, and the case below them.</summary>
+    /// <summary>Returns an option's cards, and the case below them.</summary>
     IEnumerable<UIRect> GetColumn(int option) =>
         new Component?[] { options[option], cases.ElementAtOrDefault(option), journeyCases.ElementAtOrDefault(option) }
             .OfType<Component>().Select(static part => part.Object.Rect!);

@@ -3,7 +3,7 @@ using Kestrine.Game.Commands;
 
 namespace Kestrine.Screens.Ads;
 
-/// <summary>Shows the ladder's ads, and notices when its time or its pause is over.</summary>
+/// <summary>Shows the ads of the ad ladder, and updates the ladder when it expires or its cooldown ends.</summary>
 public sealed class AdTotaliserClient : IUpdatableBehaviour, IDiDestroyedHandler
 {
     const double SecondsBetweenRefresh = 1;
@@ -18,7 +18,7 @@ public sealed class AdTotaliserClient : IUpdatableBehaviour, IDiDestroyedHandler
     bool inCooldown;
     double nextRefreshTime = Time.Now + SecondsBetweenRefresh;
 
-    /// <summary>Whether an ad is running. The ladder isn't changed until it has ended.</summary>
+    /// <summary>Whether an ad is running. The ladder isn't changed until the ad has ended.</summary>
     public bool CurrentlyWatchingAd { get; set; }
     public bool IsAdAvailable => lumoraAdController.IsAdAvailableForAdTotaliser;
 
@@ -41,14 +41,14 @@ public sealed class AdTotaliserClient : IUpdatableBehaviour, IDiDestroyedHandler
         nextRefreshTime += SecondsBetweenRefresh;
         if (userAdTotaliser.HasTotaliserExpired())
         {
-            // If no new ladder can begin, there is nothing to report.
+            // The command starts the next ladder, so it isn't sent if no ladder can start.
             if (!CurrentlyWatchingAd && !morvicClient.WaitingForRpcResult && userAdTotaliser.ShouldShowAdTotaliser())
                 morvicClient.Execute(new AdTotaliserExpired_MorvicAudit(Config.Root));
         }
         else if (inCooldown && !userAdTotaliser.IsOnCooldown()) adTotaliserUpdated.Dispatch(default);
     }
 
-    /// <param name="onSuccess">The ad has counted.</param>
+    /// <param name="onSuccess">Called if the ad has completed a step of the ladder.</param>
     public void ShowAdTotaliserAd(Action onSuccess, Action onFail) => runner.StartCoroutine(
         videoAdsHelper.ShowVideoAdForAdTotaliserCoroutine(() =>
         {

@@ -9,7 +9,7 @@ using Quillon.UI.Lists;
 
 namespace Kestrine.Screens.Ads;
 
-/// <summary>The ladder: a line that fills upwards with each ad, and a song at its top.</summary>
+/// <summary>The ad ladder: each ad that the player watches completes a step, and the reward at the top is a song.</summary>
 public sealed class AdTotaliserDialog : UIDialog
 {
     const int TooManyRewards = 9054;
@@ -25,20 +25,20 @@ public sealed class AdTotaliserDialog : UIDialog
     [Authored] UIButton closeButton = null!;
     [Authored] UIButton watchAdButton = null!;
     [Authored] SceneObject activeState = null!, cooldownState = null!;
-    /// <summary>The song at the top.</summary>
+    /// <summary>The song at the top of the ladder.</summary>
     [Authored] SongInfoElement songInfoElement = null!;
     [Authored] TamberText numberOfAdsRequiredLabel = null!;
     [Authored] SceneObject adsNotAvailableLabel = null!;
     [Authored] ScrollView scrollRect = null!;
     [Authored] AdTotaliserElement totaliserElementPrefab = null!;
-    /// <summary>Where the steps go; without it, beside their template.</summary>
+    /// <summary>Holds the ladder's steps. If null, they are placed beside their prefab.</summary>
     [Authored] SceneObject? totaliserParent = null;
-    /// <summary>Says below the first step how it works.</summary>
+    /// <summary>The text below the lowest step, which explains how the ladder works.</summary>
     [Authored] SceneObject? totaliserDescriptionContainer = null;
     [Authored] TimeElement cooldownTimeElement = null!;
     [Authored] FlowMotion cooldownToActiveStateAnimation = null!;
     [Authored] FlowMotion finalRewardUnlockedAnimation = null!;
-    /// <summary>Which point of the player's step stands in the middle of the view: 0 is its lower edge, 1 its upper one.</summary>
+    /// <summary>The point of the player's step that is scrolled to the middle of the view: 0 is its lower edge, 1 its upper one.</summary>
     [Authored] float elementCentreHotspot = 0.9f;
 
     readonly List<AdTotaliserElement> totaliserElements = [];
@@ -51,7 +51,7 @@ public sealed class AdTotaliserDialog : UIDialog
     {
         AddExits(closeButton);
         watchAdButton.AddListener(HandleWatchAdSelected);
-        // A song can also be won below the top, when cards from a step fill a case.
+        // Any step of the ladder may give a song, not only the top one: its reward may be cards that fill a case.
         songAdded.Add(_ => hasWonSong = true, this);
         adTotaliserUpdated.Add(_ =>
         {
@@ -70,7 +70,7 @@ public sealed class AdTotaliserDialog : UIDialog
 
     protected override IEnumerator TransitionOut()
     {
-        // A song that was won brings its own music.
+        // If a song was won, its own music plays next.
         if (!hasWonSong) playSongScreenController.PlayCurrentSong();
         return base.TransitionOut();
     }
@@ -148,7 +148,7 @@ public sealed class AdTotaliserDialog : UIDialog
         }
     }
 
-    /// <summary>Shows or hides the button in every frame, since an ad may come or go at any time.</summary>
+    /// <summary>Shows or hides the button for watching an ad. Ads may become available or unavailable at any time.</summary>
     protected override void OnUpdate()
     {
         if (State == ScreenState.Inactive) return;
@@ -157,7 +157,7 @@ public sealed class AdTotaliserDialog : UIDialog
         adsNotAvailableLabel.Active = !isAdAvailable && !adTotaliserClient.CurrentlyWatchingAd;
     }
 
-    // Watching
+    // Watching ads
 
     void HandleWatchAdSelected()
     {
@@ -171,7 +171,7 @@ public sealed class AdTotaliserDialog : UIDialog
         });
     }
 
-    /// <summary>What was won is shown even if the dialog has gone by then.</summary>
+    /// <summary>Shows what was won, even if the dialog has closed by then.</summary>
     void HandleAdWatchSuccess()
     {
         adTotaliserClient.CurrentlyWatchingAd = false;
@@ -205,7 +205,7 @@ public sealed class AdTotaliserDialog : UIDialog
             // The dialog closes for a new song, so that the player can play it at home.
             if (hasWonSong && this && CanClose()) yield return CloseCoroutine();
             yield return rewardProcess.ShowRewardsProcess(new() { Transaction = won[0], HandleCurrencyRewardAsPopup = true });
-            // After a popup, no currency flies to the HUD, so it is updated here.
+            // Currencies that are shown in a popup don't fly to the HUD, so the HUD is updated here.
             if (uiContainer.GetScreen<CurrencyHUD>() is { } bar)
                 bar.UpdateCurrenciesToLastSeenValue(TransactionStepRewarderHelper.GetAllCurrenciesChanged(won[0]));
             if (completed) completed.SetRewardCollected();
@@ -225,7 +225,7 @@ public sealed class AdTotaliserDialog : UIDialog
         if (!this) yield break;
         // Players who haven't watched an ad yet see the explanation first.
         if (adsWatchedCount == 0 && totaliserDescriptionContainer) ScrollTo(totaliserDescriptionContainer);
-        // Otherwise, the next step is shown, or the top one if all are done.
+        // After the first ad, the next step is shown, or the top one if all are done.
         else if (totaliserElements.Count > 0)
             ScrollTo(totaliserElements[Math.Max(0, totaliserElements.Count - adsWatchedCount - 1)].Object);
     }

@@ -7,7 +7,7 @@ public sealed class AdTotaliserElement : UIElement
 {
     [Authored] TamberText adCountRequiredLabel = null!;
     [Authored] Image totaliserFill = null!;
-    /// <summary>The line to the next step, once the player is beyond this one.</summary>
+    /// <summary>The line that connects this step with the next one above it. Shown if the player has completed both steps.</summary>
     [Authored] SceneObject topConnector = null!;
     [Authored] SceneObject adCountRequired = null!;
     [Authored] SceneObject completedCheckmark = null!;

@@ -9,7 +9,7 @@ public sealed class AdTotaliserWidgetState : TypedFlowMultiToggle<AdTotaliserWid
     public enum State { Disabled = 0, Cooldown = 1, Active = 2 }
 }
 
-/// <summary>The ladder of ads at home: the song at its top, or the time until the next one.</summary>
+/// <summary>Shows the ad ladder on the home screen: the song at its top, or the time until the next ladder.</summary>
 public sealed class AdTotaliserWidget : AbstractPlaySongScreenAddon
 {
     [Inject] readonly ScreenManager screenManager = null!;

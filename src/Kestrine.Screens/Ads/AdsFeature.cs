@@ -7,7 +7,7 @@ using Kestrine.Screens.Payments;
 
 namespace Kestrine.Screens.Ads;
 
-/// <summary>Ads that the player watches for something, and those that come by themselves.</summary>
+/// <summary>Ads that the player watches for a reward, and ads that appear by themselves.</summary>
 public sealed class AdsFeature : Feature
 {
     public override void BindApp(DiVantorContainer container)

@@ -8,8 +8,8 @@ using Kestrine.Screens.Menu;
 namespace Kestrine.Screens.Ads;
 
 /// <summary>
-/// Offers cards for watching an ad, after a number of songs. Home shows a button for them, or opens the offer by itself, as does the events
-/// tab.
+/// Offers cards in return for watching an ad, each time the player has played a number of songs. The home screen has a button for the
+/// offer. The offer can also open by itself, at home or on the events' tab.
 /// </summary>
 public sealed class BonusCards(
     UserVideoAds userVideoAds, LumoraVideoAdController lumoraVideoAdController, VideoAdShowHelper videoAdShowHelper,
@@ -31,13 +31,16 @@ public sealed class BonusCards(
         return false;
     }
 
-    /// <summary>If something else has led the player home, the cards are only offered during a totaliser event.</summary>
+    /// <summary>
+    /// Offers the cards on the home screen. If the player was only led there, for example to see a new song, offers them only during a
+    /// totaliser event.
+    /// </summary>
     public IEnumerator? TryShow() => homePopups.IsHomeWanted
         || featureFlags.ShowBonusCardsVideoAdsAfterLiveOpsEvent
             && userLiveOpsEvents.ActiveEvents.Any(static one => one is LiveOpsTotaliserEvent)
             ? TryOffer() : null;
 
-    /// <summary>Returns null while the reward of the last ad may still arrive.</summary>
+    /// <summary>Returns null if the offer mustn't open by itself now, or if the reward of the last ad might still arrive.</summary>
     IEnumerator? TryOffer(Action? onWon = null) =>
         videoAdShowHelper.CanAutoPopupBonusCardsVideoAd() && !videoAdShowHelper.MayStillPay ? Show(onWon) : null;
 
@@ -48,7 +51,7 @@ public sealed class BonusCards(
         return TryOffer(onWon);
     }
 
-    /// <summary>Updates the offer: the last song may have completed the number needed.</summary>
+    /// <summary>Updates the offer, since the player may have played enough songs for it by now.</summary>
     public void Refresh()
     {
         if (!featureFlags.VideoAdsEnabled || morvicClient.WaitingForRpcResult) return;
@@ -56,14 +59,14 @@ public sealed class BonusCards(
         if (userVideoAds.CanChangeToCollectable) morvicClient.Execute(new SetHasSeenBonusCardsReward_MorvicAudit(Config.Root));
     }
 
-    /// <summary>Refreshes once the server has answered the pending request.</summary>
+    /// <summary>Updates the offer of cards. If the server still has to answer a request, waits for the answer first.</summary>
     public IEnumerator RefreshCoroutine()
     {
         while (morvicClient.WaitingForRpcResult) yield return null;
         Refresh();
     }
 
-    /// <summary>Ends when the player has their cards, or doesn't want them.</summary>
+    /// <summary>Shows the offer. Ends when the player has received the cards or declined them.</summary>
     /// <param name="onWon">Called before the won cards are shown.</param>
     public IEnumerator Show(Action? onWon = null)
     {
@@ -83,7 +86,7 @@ public sealed class BonusCards(
             isDecided = true;
         })));
 
-        // The player was led elsewhere, or there was no dialog.
+        // The dialog couldn't be shown, or was closed without a decision.
         if (!isDecided)
         {
             morvicClient.Execute(new ExpireBonusCardsSystem_MorvicAudit(Config.Root) { skipped = true });
@@ -93,7 +96,7 @@ public sealed class BonusCards(
 
         Transaction? won = null;
         var isOver = false;
-        // The box must not be removed while the ad runs. A reward that arrives later is shown at home.
+        // The box has to stay until the ad has ended, since its cards are the reward. If the reward arrives even later, home shows it.
         yield return videoAdShowHelper.ShowVideoAdForBonusCardsSelectionCoroutine(option, () =>
         {
             won = morvicClient.ExecuteAndCaptureEvent<Transaction>(
@@ -104,7 +107,7 @@ public sealed class BonusCards(
         if (won == null) yield break;
         onWon?.Invoke();
 
-        // A new song comes into focus at home, which shows by itself what the player hasn't seen yet.
+        // If a song was won, home opens: it selects the new song, and shows everything that the player hasn't seen yet.
         if (!mainMenuController.SongFlowActive && won.FindUnseenStepsOfType<SongAddedTransactionStep>().Any())
         {
             yield return mainMenuController.StartFlow(MainMenuModel.Tab.Main);
@@ -138,7 +141,7 @@ public sealed class BonusCardsWidget : AbstractPlaySongScreenAddon
 
     public override void TransitionIn() => coroutineRunner.StartCoroutine(bonusCards.RefreshCoroutine());
 
-    /// <summary>Shows or hides the button in every frame, since an ad may come or go at any time.</summary>
+    /// <summary>Shows or hides the button in every frame, since ads may become available or unavailable at any time.</summary>
     protected override void OnUpdate() => button.Object.Active = !isShowing && bonusCards.IsWidgetShown;
 
     void Show()

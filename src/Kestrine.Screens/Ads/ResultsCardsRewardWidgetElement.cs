@@ -4,7 +4,7 @@ using Kestrine.Screens.Results;
 
 namespace Kestrine.Screens.Ads;
 
-/// <summary>Beside the results: how many songs there are still to play until there are cards for an ad.</summary>
+/// <summary>Shows beside the results how many more songs the player must play until they can get cards by watching an ad.</summary>
 public sealed class ResultsCardsRewardWidgetElement : ResultsBaseAddonElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
@@ -62,7 +62,7 @@ public sealed class ResultsCardsRewardWidgetElement : ResultsBaseAddonElement
 
 public sealed class ResultsCardsRewardWidgetCountElement : UIElement
 {
-    /// <summary>Shown once this element's song has been played.</summary>
+    /// <summary>Shown if the song that this element stands for has been played.</summary>
     [Authored] SceneObject? activeRoot = null;
     [Authored] FlowMotion? achievedAnimation = null;
 

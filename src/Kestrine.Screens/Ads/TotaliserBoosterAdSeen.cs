@@ -4,7 +4,9 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Ads;
 
-/// <summary>Ends the offer to raise the last song's event points by an ad, once the player is back at home. Shows nothing.</summary>
+/// <summary>
+/// When the player returns home, withdraws the offer to raise the last song's event points by watching an ad. Shows no popup.
+/// </summary>
 public sealed class TotaliserBoosterAdSeen(UserVideoAds userVideoAds, IMorvicClient morvicClient) : IHomePopup
 {
     public HomePopupOrder Order => HomePopupOrder.TotaliserBoosterAd;

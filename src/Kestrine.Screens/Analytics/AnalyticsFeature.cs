@@ -4,7 +4,7 @@ using Kestrine.Screens.Analytics;
 
 namespace Kestrine.Screens.Analytics;
 
-/// <summary>What the menus report by themselves.</summary>
+/// <summary>Analytics events that the menus send by themselves.</summary>
 public sealed class AnalyticsFeature : Feature
 {
     public override void BindFrontend(DiVantorContainer container)

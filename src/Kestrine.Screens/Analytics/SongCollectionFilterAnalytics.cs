@@ -2,7 +2,7 @@ using Kestrine.Screens.Collection;
 
 namespace Kestrine.Screens.Analytics;
 
-/// <summary>Reports by which filters the player looks at their songs, each like a screen of its own.</summary>
+/// <summary>Reports which filters of the song collection the player uses, each as if it were a screen.</summary>
 public sealed class SongCollectionFilterAnalytics(
     GameConfig gameConfig, SongCollectionFilterModel model, Signal<TrackAppViewSessionEvent> appView,
     Signal<SongCollectionFilterChangedSignal> filterChanged) : IDiDestroyedHandler

@@ -6,7 +6,9 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.Boxes;
 
-/// <summary>Cards come out of the box, the player takes those of one kind, and these find their case.</summary>
+/// <summary>
+/// Shows the cards that come out of a box, lets the player choose if there are options, and puts the cards into their cases.
+/// </summary>
 public sealed class BoxCards : UIElement
 {
     const float TimeBetweenCards = 0.09f, TimeBeforeCount = 0.2f, TimeToCount = 0.5f, TimeToLeave = 0.3f;
@@ -21,27 +23,33 @@ public sealed class BoxCards : UIElement
     [Authored] SceneObject panel = null!;
     [Authored] TamberText? title = null;
     [Authored] CardCaseSelectionVisualsElement cardOptionPrefab = null!;
-    /// <summary>Without it, wild cards go into the first case that there is for them.</summary>
+    /// <summary>
+    /// The prefab of the buttons with which the player chooses a case for wild cards. If null, the cards go into the first possible case.
+    /// </summary>
     [Authored] CaseOpeningSequenceCaseElement? caseOptionButtonPrefab = null;
     [Authored] CaseOpeningSequenceCaseElement journeyCase = null!;
     [Authored] float delayBetweenCardsIntoCase = 0.09f;
-    /// <summary>The case leaves upwards. A full case then falls from there to be opened.</summary>
+    /// <summary>Moves the case up and out of view. A full case then falls from there to be opened.</summary>
     [Authored] FlowMotion caseLeaves = null!;
-    /// <summary>The case makes room for the case of the next kind of cards.</summary>
+    /// <summary>Moves the case aside for the case of the next kind of cards.</summary>
     [Authored] FlowMotion? caseMakesRoom = null;
-    /// <summary>Show and hide the counter for coins or gems, which is visible as long as there are cards for it.</summary>
+    /// <summary>
+    /// Show and hide the counter for coins or gems. The counter is visible until the last cards that give coins or gems have reached it.
+    /// </summary>
     [Authored] FlowMotion? animateStarMilestoneElementIn = null, animateStarMilestoneElementOut = null;
     /// <summary>Tutorials for when the cards are laid out, and for when they are in their case.</summary>
     [Authored] FtueTriggerChainStep cardsLesson = null!, caseLesson = null!;
 
     readonly List<CardCaseSelectionVisualsElement> cardOptions = [];
-    /// <summary>How many kinds of coins or gems haven't been counted yet.</summary>
+    /// <summary>The number of options with coins or gems that haven't reached the counter yet.</summary>
     int moneyLeft;
     int? stars;
 
-    /// <summary>The option that the player has chosen. If they get all of them, the one whose cards are put into their case now.</summary>
+    /// <summary>
+    /// The option that the player has chosen. If the player gets all options, the one whose cards are now put into their case.
+    /// </summary>
     public int SelectedOption { get; private set; }
-    /// <summary>Where the player puts wild cards.</summary>
+    /// <summary>The case that the player has chosen for wild cards.</summary>
     public CaseTemplate? SelectedWildcardCase { get; private set; }
 
     public void ClearCardVisuals()
@@ -54,7 +62,7 @@ public sealed class BoxCards : UIElement
         GameObjectUtils.SetActiveIfExists(caseOptionButtonPrefab, false);
     }
 
-    /// <param name="isChoice">Whether the player takes only one of the options. Otherwise all are theirs.</param>
+    /// <param name="isChoice">Whether the player gets only one of the options, rather than all of them.</param>
     /// <param name="stars">The number of stars for which the player gets the cards, if any.</param>
     public IEnumerator BringOut(IReadOnlyList<CardAndCountTO> options, bool isChoice, int? stars)
     {
@@ -78,7 +86,8 @@ public sealed class BoxCards : UIElement
         }
         else
         {
-            // The title counts only cards of a single kind. Coins, gems and several kinds have their numbers below them.
+            // The title shows the number of cards only if all are of one kind. Otherwise, and for coins and gems, the numbers are below the
+            // cards.
             if (hasMoney || options.Count > 1) ShowAsWon();
             else StartRoutine(CountReceivedCards(options[0].count));
             yield return ThrowCards(options);
@@ -92,7 +101,8 @@ public sealed class BoxCards : UIElement
     }
 
     /// <summary>
-    /// Shows the title for won cards. If they are for stars, it says for how many, since the star shown before the box has gone.
+    /// Shows the title for won cards. If the player got the cards for stars, the title mentions the number of stars, since the label that
+    /// showed it before is hidden now.
     /// </summary>
     void ShowAsWon() => UIUtils.TrySetLoc(title, stars is { } reached
         ? TamberLang.GetTranslator("opencaseflow-for-stars").Bind("stars", reached) : TamberLang.GetTranslator("opencaseflow-your-cards"));
@@ -112,7 +122,7 @@ public sealed class BoxCards : UIElement
             var index = i;
             var element = vantorFactory.InstantiateFromPrefab(cardOptionPrefab, cardOptionPrefab.Object.Parent)!;
             element.Setup(options[i].card, options[i].count, isChoice ? () => Select(index) : null);
-            // The title counts cards of a single kind.
+            // If all cards are of one kind, the title shows their number instead.
             element.ShowCardCount(options.Count > 1 || IsMoney(options[i]));
             cardOptions.Add(element);
         }
@@ -122,13 +132,13 @@ public sealed class BoxCards : UIElement
         foreach (var card in cardOptions.SelectMany(static option => option.Cards)) card.Object.Active = false;
     }
 
-    /// <summary>The first choice holds, even while cards still fly.</summary>
+    /// <summary>Selects an option. Later taps are ignored, even while cards are still flying.</summary>
     void Select(int option)
     {
         if (SelectedOption < 0) SelectedOption = option;
     }
 
-    /// <summary>One after another they fly out of the box, each to its place in the hand of its kind.</summary>
+    /// <summary>Lets the cards fly out of the box one after another, each to its place in its option's fan.</summary>
     IEnumerator ThrowCards(IReadOnlyList<CardAndCountTO> options)
     {
         var flying = 0;
@@ -151,7 +161,7 @@ public sealed class BoxCards : UIElement
         }
     }
 
-    /// <summary>Counts up the number in the title while the cards come out. Each of them may stand for several.</summary>
+    /// <summary>Counts up the number in the title while the cards come out. Each visible card may stand for several.</summary>
     IEnumerator CountReceivedCards(int count)
     {
         var duration = TimeToCount + TimeBetweenCards * cardOptions[0].Cards.Count;
@@ -169,7 +179,7 @@ public sealed class BoxCards : UIElement
         }
     }
 
-    /// <summary>A wild card goes into any case that the player likes, of those that the box has for them.</summary>
+    /// <summary>Lets the player choose a case for wild cards, among those that the box allows.</summary>
     public IEnumerator ChooseCase(GachaBoxBoxProvider box)
     {
         if (!caseOptionButtonPrefab)
@@ -206,8 +216,10 @@ public sealed class BoxCards : UIElement
         return open.Count == 0 ? [all[0]] : open[..Math.Min(open.Count, MaxCaseOptions)];
     }
 
-    /// <param name="caseTemplate">The case that gets the cards. Null for cards without a case: they fly to where it would be.</param>
-    /// <param name="claim">The step with the number of cards before: the rules have already put the new ones into the case.</param>
+    /// <param name="caseTemplate">The case that gets the cards. If null, the cards fly to the usual place of a case.</param>
+    /// <param name="claim">
+    /// Contains the number of cards that were in the case before. Null to show the number that the player saw last.
+    /// </param>
     public IEnumerator FillCase(CaseTemplate? caseTemplate, CardAndCountTO taken, CardsClaimedTransactionStep? claim)
     {
         if (caseTemplate != null) yield return BringCase(caseTemplate, taken.count, claim);
@@ -268,7 +280,7 @@ public sealed class BoxCards : UIElement
             if (journeyCase.Object.Active) journeyCase.OnCardLandedInside(CountAt(landed) - CountAt(landed - 1));
         }
 
-        // The few cards that fly may stand for many.
+        // Each flying card may stand for several.
         int CountAt(int landed) => (int)MathF.Round((float)count * landed / cards.Count);
     }
 

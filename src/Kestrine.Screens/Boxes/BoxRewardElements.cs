@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Boxes;
 
-/// <summary>A chest among rewards: comes in, and then gives what is in it.</summary>
+/// <summary>The animations of a chest among rewards: its entrance, and then the reward in it.</summary>
 public sealed class ChestRewardElement : Component
 {
     [Authored] MotionChainStep? animateInStep = null;

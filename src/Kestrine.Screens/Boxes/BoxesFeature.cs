@@ -6,7 +6,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Boxes;
 
-/// <summary>Boxes: the slots that playing fills, and the show when one is opened.</summary>
+/// <summary>Record boxes: the slots that are filled by playing, and the opening of boxes.</summary>
 public sealed class BoxesFeature : Feature
 {
     public override void BindSession(DiVantorContainer container)
@@ -25,7 +25,7 @@ public sealed class BoxesFeature : Feature
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
-        // Made with the menus: a tap on a box is answered at once.
+        // Created together with the menus, so that a tap on a box opens it without delay.
         screens.Add<OpenCaseFlow>(templates.OpenCaseFlow, ScreenLayer.Dialog, 0);
         if (templates.OpenRecordBoxDialog is { } ownForSongs) screens.AddDialog<OpenRecordBoxDialog>(ownForSongs);
         screens.AddDialog<CampaignGachaBoxSlotDialog>(templates.OpenCampaignGachaBoxConfirmationDialog);

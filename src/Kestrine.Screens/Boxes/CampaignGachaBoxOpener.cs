@@ -8,7 +8,8 @@ using Kestrine.Screens.Rewards;
 namespace Kestrine.Screens.Boxes;
 
 /// <summary>
-/// Opens boxes, and shows those that were opened and not yet seen. Callbacks come once, when the show is over, also when there was none.
+/// Opens boxes, and shows opened boxes whose content the player hasn't seen yet. Callbacks run once, after everything was shown, or if
+/// there was nothing to show.
 /// </summary>
 public sealed class CampaignGachaBoxOpener : IBoxOpener
 {
@@ -25,19 +26,19 @@ public sealed class CampaignGachaBoxOpener : IBoxOpener
     [Inject(Optional = true)] readonly Signal<ShowPopupWithButtonsEvent>? popupSignal = null;
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggers = null;
 
-    /// <summary>Opens a slot's box when its countdown is over.</summary>
+    /// <summary>Opens a slot's box whose countdown has ended.</summary>
     public void StartOpening(
         CampaignGachaBoxSlotTemplate slotTemplate, Action? openedCallback = null, PostOpenRecordBoxDestinationType destination = default) =>
         Open(slotTemplate, new OpenCampaignGachaBox_MorvicAudit(slotTemplate.Root) { slotTemplate = slotTemplate },
             openedCallback, destination);
 
-    /// <summary>Pays for the rest of its countdown.</summary>
+    /// <summary>Pays for the rest of a box's countdown, and opens the box.</summary>
     public void SkipOpening(
         CampaignGachaBoxSlotTemplate slotTemplate, Action? openedCallback = null, PostOpenRecordBoxDestinationType destination = default) =>
         Open(slotTemplate, new SkipOpeningOfCampaignGachaBox_MorvicAudit(slotTemplate.Root) { slotTemplate = slotTemplate },
             openedCallback, destination);
 
-    /// <summary>Pays for a box that waits for another one's countdown.</summary>
+    /// <summary>Opens a box that is still waiting while another box counts down. The player pays for this.</summary>
     public void ForceOpenSlot(
         CampaignGachaBoxSlotTemplate slotTemplate, Action? openedCallback = null, PostOpenRecordBoxDestinationType destination = default) =>
         Open(slotTemplate, new PayToForceOpenCampaignGachaBox_MorvicAudit(slotTemplate.Root) { slotTemplate = slotTemplate },
@@ -52,7 +53,7 @@ public sealed class CampaignGachaBoxOpener : IBoxOpener
         if (opened != null)
         {
             ftueTriggers?.Dispatch(new(FtueTriggerEventType.OnCampaignBoxClaimed));
-            // Shows the price in the HUD, if there was one. Currencies from the box are added when the player has seen them.
+            // Subtracts the price, if any, from the balance in the HUD. Currencies from the box are added after the player has seen them.
             screenManager.RequestScreen<CurrencyHUD>(bar =>
             {
                 if (bar) bar.UpdateCurrencyToLastSeenValue(campaignGachaBoxSystem.GetCurrencyToSkip());
@@ -78,7 +79,7 @@ public sealed class CampaignGachaBoxOpener : IBoxOpener
         return false;
     }
 
-    /// <summary>Shows a transaction's boxes, also if an earlier show was interrupted.</summary>
+    /// <summary>Shows those boxes of a transaction whose contents the player hasn't fully seen yet.</summary>
     public void ShowForUnseenTransaction(
         Transaction? transaction, PostOpenRecordBoxDestinationType postOpenRecordBoxDestination, Action? openedCallback) =>
         ShowForUnseenTransactionSteps(
@@ -139,7 +140,7 @@ public sealed class CampaignGachaBoxOpener : IBoxOpener
             static transaction => transaction.FindUnseenStepsOfType<CurrencyTransactionStep>())];
         yield return currencyCollector.CollectCurrencies(null, paid);
         if (untilLanded && paid.Count > 0) yield return currencyCollector.WaitUntilLanded();
-        // Coins also fill the slots for boxes, which show that by now.
+        // Coins also fill the slots for boxes. The slots show them by now, so these steps count as seen, too.
         transactionStepRewarderHelper.SendTransactionStepsSeenAudit([.. paid, .. transactions.SelectMany(
             static transaction => transaction.FindUnseenStepsOfType<CampaignGachaBoxSlotTransactionStep>())]);
     }

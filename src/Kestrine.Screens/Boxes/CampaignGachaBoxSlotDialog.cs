@@ -9,9 +9,8 @@ using Kestrine.Screens.Rewards;
 namespace Kestrine.Screens.Boxes;
 
 /// <summary>
-/// A box in its slot, and what the player can do with it by now: start its countdown, wait,
-/// or open it at once for a price that falls with the time left. It looks again every frame,
-/// since a countdown may end under the player's finger.
+/// Shows the box in a slot, and what the player can do with it: start its countdown, wait, or open it at once for a price that falls with
+/// the time left. The dialog is refreshed every frame, since the countdown may end at any time.
 /// </summary>
 public sealed class CampaignGachaBoxSlotDialog : UIDialog
 {
@@ -31,9 +30,9 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     [Authored] TamberText timeLabel = null!;
     /// <summary>Explains why a box that waits behind others in the queue can't be opened early.</summary>
     [Authored] SceneObject? queueInfo = null;
-    /// <summary>The time during which the player can go on playing with full slots after a payment.</summary>
+    /// <summary>Shows how long the player can go on playing with full slots if they pay to open this box.</summary>
     [Authored] TamberText? hardGatePassTime = null;
-    /// <summary>How long its whole countdown takes, whether or not that runs.</summary>
+    /// <summary>Show how long the box's whole countdown takes, even before it has begun.</summary>
     [Authored] TamberText[] durationLabels = [];
     [Authored] UIButtonText[] confirmationButtons = [], paymentButtons = [];
     /// <summary>Shows an ad that shortens the countdown.</summary>
@@ -46,7 +45,10 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     [Authored] UIButton? casesButton = null;
     [Authored] UIButton? dropRateInfoButton = null;
     [Authored] UIButton[] closeButtons = [];
-    /// <summary>"WishlistBoxActive", "SkipWithVideoAds", and "SkipCompletelyWithVideoAds" while one ad would end the countdown.</summary>
+    /// <summary>
+    /// States: "WishlistBoxActive"; "SkipWithVideoAds" while an ad can shorten the countdown; "SkipCompletelyWithVideoAds" while one ad
+    /// would end it.
+    /// </summary>
     [Authored] FlowMultiToggle? state = null;
 
     CampaignGachaBoxSlotTemplate slotTemplate = null!;
@@ -64,7 +66,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         AddExits(closeButtons);
     }
 
-    /// <summary>If nothing follows, the player is back at home, and waiting tutorials continue.</summary>
+    /// <summary>Closes the dialog. If <paramref name="onComplete"/> is null, the home screen's tutorials continue afterwards.</summary>
     public override void Close(Action? onComplete = null) => base.Close(onComplete ?? homePopups.TeachNext);
 
     public void Setup(CampaignGachaBoxSlotTemplate slotTemplate)
@@ -79,7 +81,8 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         if (boxLight) boxLight.Setup(box.box);
         boxNameLabel.SetLoc(box.GetBoxName(gameConfig!));
 
-        // The song is already drawn, but the player may win it elsewhere before the box opens. So the text for this kind of box is shown.
+        // The box's song has already been chosen at random, but the player may win it elsewhere before the box opens. So the text describes
+        // this kind of box, not the song.
         boxContentsLabel.SetLoc(box.GetSongsToGive().Count > 0 && box.box?.descLoc is { } promise
             ? TamberLang.GetTranslator(promise) : box.GetGachaBoxContentInfo(gameConfig!));
         foreach (var label in durationLabels) label.SetLoc(box.box?.CampaignBoxCountdownDuration ?? default);
@@ -99,7 +102,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
 
     bool IsCountingDown => campaignGachaBoxesSystem.IsFirstInCountingDownQueue(slotTemplate);
 
-    /// <summary>The price for opening the box now. There is none while its countdown waits for another one.</summary>
+    /// <summary>The price for opening the box now. There is no price while the box waits behind others in the queue.</summary>
     CampaignGachaBoxesSystem.AmountToSkipResult Price => IsCountingDown
         ? campaignGachaBoxesSystem.GetAmountToSkip(slotTemplate, morvicTime.ExecutionTimestamp)
         : campaignGachaBoxesSystem.GetAmountToForceOpen(slotTemplate);
@@ -131,8 +134,8 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
 
     void ShowPrice(CampaignGachaBoxesSystem.AmountToSkipResult price)
     {
-        // Without a confirmation button, the payment button must also open a box whose countdown has ended, and start one whose turn has
-        // come.
+        // Without a confirmation button, the payment button must also open a box whose countdown has ended, and start the countdown when it
+        // is this box's turn.
         var isAlone = confirmationButtons.Length == 0;
         var canPay = !CanClaim && !LacksLikes && (!CanStart || isAlone)
             && price.IsSuccess() && campaignGachaBoxesSystem.GetGachaBox(slotTemplate) != null;
@@ -197,7 +200,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
             Confirm();
             return;
         }
-        // The next ad is reported as another offer.
+        // If the dialog offers another ad, that offer is reported, too.
         hasOfferedAd = false;
         if (timeReducedAmount) timeReducedAmount.Object.Active = true;
         UIUtils.TrySetLoc(timeReducedAmount, TamberLang.GetTranslator("record-box-time-less")
@@ -221,7 +224,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         },
     });
 
-    /// <summary>A second press, while the dialog already closes, does nothing.</summary>
+    /// <summary>Pays for the box if the player can afford it. Ignored while the dialog is closing.</summary>
     void Pay()
     {
         if (!CanClose()) return;

@@ -9,8 +9,8 @@ namespace Kestrine.Screens.Boxes;
 public sealed class CampaignGachaBoxSlotElementState : TypedFlowMultiToggle<CampaignGachaBoxSlotElementState.State>
 {
     /// <summary>
-    /// What a slot shows. Slots fill one after another, unless no box can follow any more. The box in a full slot waits for its turn,
-    /// counts down, and can then be claimed.
+    /// What a slot shows. Slots are filled one after another, and stay locked if no box is left to win. The box in a full slot waits for
+    /// its turn, counts down, and can then be claimed.
     /// </summary>
     public enum State
     {
@@ -33,12 +33,12 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
     [Authored] UIButton selectButton = null!;
     [Authored] CampaignGachaBoxSlotElementState toggleState = null!;
     [Authored] TamberText valueLabel = null!;
-    /// <summary>The amount that fills the slot. Without this label, valueLabel shows both amounts.</summary>
+    /// <summary>The amount that fills the slot. If this label is null, valueLabel also shows this amount.</summary>
     [Authored] TamberText? requiredLabel = null;
     [Authored] Image progressImage = null!;
     [Authored] GachaBox2DElement gachaBox = null!;
     [Authored] TamberText countdownLabel = null!;
-    /// <summary>How long the whole countdown takes, also while it runs.</summary>
+    /// <summary>Shows how long the whole countdown takes, even while it is running.</summary>
     [Authored] TamberText? countdownDurationLabel = null;
     [Authored] UIRect currencyFlyToRect = null!;
     [Authored] FlowMotion recordBoxShowAnimation = null!;
@@ -53,7 +53,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
     /// <summary>Targets for tutorials: this slot, and the kind of box that is in it.</summary>
     [Authored] FtueUiElement? ftueElement = null, ftueBoxIdElement = null;
 
-    /// <summary>A box is shown only once the coins for it have landed; lessons know of it before.</summary>
+    /// <summary>The box in the slot, and the box that is shown. A new box is shown only after the coins for it have landed.</summary>
     GachaBoxTemplate? heldBox, shownBox;
     int lastSeenValue;
     long drawnSecond;
@@ -62,7 +62,9 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
     public UIRect CurrencyFlyToRect => currencyFlyToRect;
     public CampaignGachaBoxSlotTemplate SlotTemplate { get; private set; } = null!;
 
-    /// <summary>Whether home is showing the rewards of a play. Until that is over, nothing is offered, and no countdown starts.</summary>
+    /// <summary>
+    /// Whether home is showing the rewards of a play. Meanwhile, the slot doesn't offer to open its box, and no countdown starts.
+    /// </summary>
     public bool HomescreenAnimating
     {
         set
@@ -96,7 +98,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         Refresh();
     }
 
-    /// <summary>Called when no currency is flying to any slot any more.</summary>
+    /// <summary>Updates the slot when no currency is flying to any slot any more.</summary>
     public void AllVinylsFlyingInComplete()
     {
         allVinylCollectionComplete = true;
@@ -124,9 +126,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         TellWhenReady();
     }
 
-    /// <summary>
-    /// Fills the slot gradually with coins that don't fly in: only those from a song do, not those from the season, for example.
-    /// </summary>
+    /// <summary>Gradually adds coins that don't fly to the slot, such as those from the season. Only coins from songs fly there.</summary>
     void FillUp()
     {
         if (lastSeenValue >= campaignGachaBoxSystem.GetCurrentAmount(SlotTemplate) || !IsOnShow) return;
@@ -136,7 +136,10 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         if (lastSeenValue < landed) SetNewValue(Math.Min(lastSeenValue + step, landed));
     }
 
-    /// <summary>Reports once that a box can be opened. Its tutorial waits until the player can see the slot.</summary>
+    /// <summary>
+    /// Reports that the slot's box has become ready to be opened, and starts the tutorial about this as soon as the player can see the
+    /// slot.
+    /// </summary>
     void TellWhenReady()
     {
         var isReady = shownBox != null && campaignGachaBoxSystem.CanBeClaimed(SlotTemplate);
@@ -153,7 +156,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         var held = campaignGachaBoxSystem.GetGachaBox(SlotTemplate)?.box;
         if (held != heldBox)
         {
-            // Where a box was taken, the next one begins to fill.
+            // After a box was taken out, the slot fills again from 0.
             if (heldBox != null) lastSeenValue = 0;
             heldBox = held;
             if (ftueBoxIdElement) ftueBoxIdElement.SetElementId(held == null ? "" : $"campaignbox-boxid-{held.id}");
@@ -193,7 +196,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         if (skipCostElement && campaignGachaBoxSystem.GetAmountToSkip(SlotTemplate, morvicTime.ExecutionTimestamp) is var price
             && price.IsSuccess())
             skipCostElement.Initialise(price.Currency, price.Amount);
-        // For a box that waits in the queue, this includes the countdowns before it.
+        // For a box that waits in the queue, the time includes the countdowns of the boxes before it.
         if (box != null && campaignGachaBoxSystem.IsCountingDown(SlotTemplate))
             countdownLabel.SetLoc(campaignGachaBoxSystem.GetCountdownEndTime(SlotTemplate) - morvicTime.ExecutionTimestamp);
         else if (box != null) countdownLabel.SetLoc(box.CampaignBoxCountdownDuration);

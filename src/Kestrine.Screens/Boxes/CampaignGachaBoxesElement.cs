@@ -5,7 +5,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Boxes;
 
-/// <summary>The row of slots under the song. What playing earns flies into them; each full one holds a box.</summary>
+/// <summary>The row of slots under the song. Coins that are earned by playing fly into them, and each full slot holds a box.</summary>
 public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
@@ -75,13 +75,14 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
 
         if (isHome)
         {
-            // The first time, a tutorial comes before this. At home, it must not cover dialogs that the player has opened.
+            // The first time, a tutorial is shown before the coins fly. At home, it mustn't cover dialogs that the player has opened.
             yield return homePopups.WaitForDialogs();
-            // The player may have started the next song from there.
+            // The player may have started the next song from one of these dialogs.
             if (!homePopups.IsPlayerHome) yield break;
         }
 
-        // At home, only the tutorial itself locks input, until it begins. Lifting that lock would let the player open something in its way.
+        // The given locker is unlocked during the tutorial. At home, none is given: only the tutorial itself locks the input there, so that
+        // the player can't open anything before it begins.
         yield return ftueTriggers.DispatchAndWait(isHome ? null : interactionLocker, FtueTriggerEventType.OnBeforeCashFlyInToRecordBox);
 
         int started = 0, ended = 0;

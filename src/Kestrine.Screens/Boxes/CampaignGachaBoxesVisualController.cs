@@ -3,7 +3,7 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.Boxes;
 
-/// <summary>What a tap on a slot does, and what the player decides about its box.</summary>
+/// <summary>Handles taps on the slots, and the player's decisions about their boxes.</summary>
 public sealed class CampaignGachaBoxesVisualController
 {
     const string Channel = "CampaignGachaBoxes";
@@ -38,8 +38,9 @@ public sealed class CampaignGachaBoxesVisualController
             FindOwnDialog(slotTemplate), vantorFactory, dialog => dialog.Setup(slotTemplate)));
 
     /// <summary>
-    /// Returns the configured dialog for a box that counts down, or for one that waits behind it. Null for the default: the others may only
-    /// sell the remaining time, which doesn't help a wishlist box without enough liked songs.
+    /// Returns the configured dialog for a box that counts down, or that has to wait for another box's countdown. Returns null, for the
+    /// standard dialog, if the countdown can begin now. Also returns null for a wishlist box without enough liked songs, since a configured
+    /// dialog may have no button for choosing songs.
     /// </summary>
     VantorAsset? FindOwnDialog(CampaignGachaBoxSlotTemplate slotTemplate)
     {
@@ -51,7 +52,8 @@ public sealed class CampaignGachaBoxesVisualController
     }
 
     /// <summary>
-    /// Starts a countdown. Unless boxes start by themselves, the player is asked first, or told that the box has no song for them.
+    /// Starts the countdown of the slot's box. If countdowns don't start automatically, the player is asked first, or told that the box has
+    /// no song for them.
     /// </summary>
     public void StartSlotCountdown(CampaignGachaBoxSlotTemplate slotTemplate)
     {
@@ -59,7 +61,7 @@ public sealed class CampaignGachaBoxesVisualController
         else if (campaignGachaBoxOpener.CanOpenOrShowDialog(slotTemplate)) ShowDialog(slotTemplate);
     }
 
-    /// <summary>For players whose boxes start counting down by themselves, one after another.</summary>
+    /// <summary>Starts a box's countdown if boxes count down automatically, one after another.</summary>
     public void StartCountdownInQueue(CampaignGachaBoxSlotTemplate slotTemplate)
     {
         if (campaignGachaBoxesSystem.IsAutoQueueEnabled() && campaignGachaBoxesSystem.GetGachaBox(slotTemplate) != null
@@ -79,7 +81,7 @@ public sealed class CampaignGachaBoxesVisualController
     public void ClaimSlot(CampaignGachaBoxSlotTemplate slotTemplate) =>
         campaignGachaBoxOpener.StartOpening(slotTemplate, RequestVisualsRefresh);
 
-    /// <summary>Opens the slot's box now, for a price unless its countdown has ended meanwhile.</summary>
+    /// <summary>Opens the slot's box now. The player pays for this, unless the countdown has ended in the meantime.</summary>
     public void SkipSlot(CampaignGachaBoxSlotTemplate slotTemplate)
     {
         var now = $"{morvicTime.ExecutionTimestamp}, ticks:{morvicTime.ExecutionTimestamp.Ticks}";

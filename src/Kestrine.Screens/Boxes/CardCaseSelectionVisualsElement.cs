@@ -2,7 +2,7 @@ using Kestrine.Screens.PrizeStage;
 
 namespace Kestrine.Screens.Boxes;
 
-/// <summary>Cards of one kind, held like a hand of them: one option of a box.</summary>
+/// <summary>One option of a box: a fan of cards of one kind.</summary>
 public sealed class CardCaseSelectionVisualsElement : UIElement
 {
     [Inject] readonly CasesSystem casesSystem = null!;
@@ -10,16 +10,16 @@ public sealed class CardCaseSelectionVisualsElement : UIElement
     [Authored] CardsFanElement hand = null!;
     [Authored] TamberText? cardCountLabel = null;
     [Authored] TamberText? nameLabel = null;
-    /// <summary>
-    /// The number of songs left in the case. Shown only if the player can choose, since a case without songs has to wait for another venue.
-    /// </summary>
+    /// <summary>The number of songs left in the case. Shown only if the player has to choose between options.</summary>
     [Authored] TamberText? songsLeftLabel = null;
-    /// <summary>Shown instead if no songs are left: where the next one becomes available.</summary>
+    /// <summary>Shown if no songs are left in the case: says where the next one becomes available.</summary>
     [Authored] CaseUnlockDetailsElement? nextSong = null;
     [Authored] UIButton selectButton = null!;
-    /// <summary>"ShowingCardCount", "ShowingSelectionPulse" while it can be chosen, and then "Selected" or "NotSelected".</summary>
+    /// <summary>
+    /// States: "ShowingCardCount"; "ShowingSelectionPulse" while the player can choose; then "Selected" or "NotSelected".
+    /// </summary>
     [Authored] FlowMultiToggle? states = null;
-    /// <summary>The cards' case, shown only where there is a choice: afterwards the cards fly into a larger one.</summary>
+    /// <summary>The case for the cards. Shown only if the player has to choose: afterwards the cards fly into a larger case.</summary>
     [Authored] CaseOpeningSequenceCaseElement? caseElement = null;
 
     Action? onSelected;
@@ -48,7 +48,7 @@ public sealed class CardCaseSelectionVisualsElement : UIElement
         GameObjectUtils.SetActiveIfExists(caseElement, caseTemplate != null && onSelected != null);
         if (caseElement && caseTemplate != null) caseElement.Setup(caseTemplate, count);
 
-        // Currencies never run out, and cards for liked songs aren't limited to one kind of song.
+        // The number of songs left isn't shown for coins and gems, or for cards that give songs from the wishlist.
         var isCounted = onSelected != null && card is { currency: null, GiveLikedSong: false };
         ShowSongsLeft(isCounted ? casesSystem.GetAllUnlockData(caseTemplate) : null);
         UIUtils.TrySetLoc(cardCountLabel, TamberLang.GetTranslator("card-case-selection-num-cards").Bind("numCards", count));
@@ -66,7 +66,8 @@ public sealed class CardCaseSelectionVisualsElement : UIElement
 
     void ShowSongsLeft(CasesSystem.CaseUnlockData? data)
     {
-        // Songs that another box has reserved are counted, too, as long as there are others.
+        // Songs that are reserved for another box are counted, too, since the player doesn't own them yet. But if only reserved songs are
+        // left, the case can't give any of them.
         var songsLeft = data?.AvailableSongsWithAllocatedRemoved.Count > 0 ? data.AvailableSongs.Count : 0;
         var next = songsLeft == 0 ? data?.FirstLockedSongAvailableForUI : null;
         GameObjectUtils.SetActiveIfExists(songsLeftLabel, data != null && next == null);
@@ -81,7 +82,7 @@ public sealed class CardCaseSelectionVisualsElement : UIElement
         if (states) states["ShowingCardCount"] = show;
     }
 
-    /// <summary>For places that show a larger case.</summary>
+    /// <summary>Hides the case, for dialogs that show it separately.</summary>
     public void HideCase() => GameObjectUtils.SetActiveIfExists(caseElement, false);
 
     public void SetSelected(bool selected)

@@ -15,7 +15,7 @@ public sealed class CaseInventoryListState : TypedFlowMultiToggle<CaseInventoryL
     }
 }
 
-/// <summary>A case: enough cards of its kind open it, and there is a song in it.</summary>
+/// <summary>A case, which opens when it has enough cards of its kind, and contains a song.</summary>
 public sealed class CaseElement : UIElement
 {
     [Inject] readonly UserCases userCases = null!;
@@ -28,11 +28,11 @@ public sealed class CaseElement : UIElement
     [Authored] BoxLight? boxLight = null;
     /// <summary>Graphics in the colour in which the case's box shines when it opens.</summary>
     [Authored] Graphic[] tintWithGachaBox = [];
-    /// <summary>For what comes without a box: coins and gems.</summary>
+    /// <summary>The picture of coins or gems. Shown instead of a box.</summary>
     [Authored] DynamicContextImage? icon = null;
     [Authored] CardElement? cardForCase = null;
     [Authored] Image? progressBar = null;
-    /// <summary>Only for cases that open, not for what is paid out at once.</summary>
+    /// <summary>The progress towards a full case. Hidden for coins and gems, which are paid out at once.</summary>
     [Authored] SceneObject? progress = null;
     [Authored] CaseInventoryListState? state = null;
     /// <summary>Where the case's next song becomes available.</summary>
@@ -62,7 +62,7 @@ public sealed class CaseElement : UIElement
         }
         if (boxLight) boxLight.Setup(box);
 
-        // A box without a look of its own opens in the standard one.
+        // If the box has no look of its own, it opens with the standard box's look.
         var look = (box?.boxOpeningVisualRef ?? gameConfig.GachaBoxSettings.StandardGachaBox?.boxOpeningVisualRef)?.OpeningVisual;
         var shine = look == null ? Color.White : ColourUtils.ToColour(look.Tint2);
         foreach (var graphic in tintWithGachaBox) graphic.Color = shine with { A = graphic.Color.A };

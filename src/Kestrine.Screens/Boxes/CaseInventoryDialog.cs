@@ -11,7 +11,7 @@ public sealed class CaseInventoryDialog : UIDialog
 
 /// <summary>
 /// Lists first the cases that take cards now, then those that have given all their songs. Below are the cases for which later venues have
-/// new songs, sorted by venue. In each venue, those that the player has already opened come first; their cards are kept.
+/// new songs, sorted by venue.
 /// </summary>
 public sealed class CaseInventoryList : UIElement
 {
@@ -103,7 +103,7 @@ public sealed class CaseInventoryListElement : UIElement
         CaseStateForUI: CasesSystem.CaseStateUI.AllSongsOwned, FirstLockedSongAvailableForUI: null, InCurrentRecordBoxAndOwned.Count: > 0,
     };
 
-    /// <summary>Whether the case has given all songs up to the player's venue. It keeps its cards for those of the next.</summary>
+    /// <summary>Whether the case has given all songs up to the player's venue. It keeps its cards for the songs of later venues.</summary>
     public static bool IsWaiting(CasesSystem.CaseUnlockData data) => data is
     {
         CaseStateForUI: CasesSystem.CaseStateUI.AllSongsOwned, FirstLockedSongAvailableForUI: not null,

@@ -1,18 +1,18 @@
 namespace Kestrine.Screens.Boxes;
 
-/// <summary>A case while a box is opened: one that catches cards and says when it is full, or one of several to put them into.</summary>
+/// <summary>A case while a box is opened. It collects cards and shows when it is full, or is one of several cases to choose from.</summary>
 public sealed class CaseOpeningSequenceCaseElement : UIElement
 {
     [Inject] readonly UserCases userCases = null!;
 
     [Authored] CaseElement? caseElement = null;
     [Authored] UIRect? cardTarget = null;
-    /// <summary>Shows how far the cards will fill it.</summary>
+    /// <summary>Shows how full the case will be with the new cards.</summary>
     [Authored] Image? preFillBar = null;
     [Authored] FlowMotion? animateIn = null, onCardLandedAnimation = null, onCaseFilledAnimation = null;
     [Authored] SceneObject? boxFilledGO = null;
     [Authored] TamberText? boxFilledCountTxt = null;
-    /// <summary>Shown from the second time on that the case becomes full.</summary>
+    /// <summary>Shown if the case has become full more than once since Setup.</summary>
     [Authored] SceneObject? boxFilledAgainGO = null;
     [Authored] FlowMotion? boxFilledAni = null;
     [Authored] UIButton? button = null;
@@ -35,7 +35,7 @@ public sealed class CaseOpeningSequenceCaseElement : UIElement
         Setup(caseTemplate, userCases.GetLastSeenCardCountForCase(caseTemplate),
             userCases.GetLastSeenCardCountRequiredToOpenCase(caseTemplate), potentialGain);
 
-    /// <param name="startingCount">The number of cards in the case before.</param>
+    /// <param name="startingCount">The number of cards in the case before new cards are added.</param>
     public void Setup(CaseTemplate caseTemplate, int startingCount, int currentRequired, int potentialGain)
     {
         CaseTemplate = caseTemplate;
@@ -59,7 +59,7 @@ public sealed class CaseOpeningSequenceCaseElement : UIElement
         if (onCardLandedAnimation) onCardLandedAnimation.PlayFromStart();
         count += cardsGained;
 
-        // Coins and gems fill nothing: they are paid out.
+        // Coins and gems don't fill a case, since they are paid out at once.
         if (CaseTemplate is { card.currency: null } && required > 0 && count >= required)
         {
             BoxFilledCount++;

@@ -6,8 +6,8 @@ using Kestrine.Screens.Home;
 namespace Kestrine.Screens.Boxes;
 
 /// <summary>
-/// The songs that a case can still give: the first one plays, until a tap chooses another. Those that come later on the star road follow,
-/// veiled.
+/// The songs that a case can still give. The first one plays until the player taps another. Songs that become available later on the star
+/// road are listed last, and marked as locked.
 /// </summary>
 public sealed class CaseSongInfoDialog : UIDialog
 {
@@ -23,15 +23,17 @@ public sealed class CaseSongInfoDialog : UIDialog
     [Authored] SceneObject? progress = null, wonLook = null, waitingLook = null;
     [Authored] CaseSongInfoListElement? songElementPrefab = null;
     [Authored] UIRect? available = null;
-    /// <summary>Holds the songs that come later. If null, they follow the others.</summary>
+    /// <summary>Holds the locked songs. If null, these follow the available songs in the same list.</summary>
     [Authored] UIRect? locked = null;
     [Authored] CaseUnlockDetailsElement? divider = null;
     [Authored] ScrollView? scrollRect = null;
-    /// <summary>Shown for a case that gives songs from the wishlist, while that is empty. The button leads to songs to wish for.</summary>
+    /// <summary>
+    /// Shown for a case that gives songs from the wishlist, if the wishlist is empty. Has a button that leads to songs to wish for.
+    /// </summary>
     [Authored] SceneObject? withoutWishes = null;
     [Authored] UIButton? chooseSongsButton = null;
 
-    /// <summary>Whether the list is filled after the transition, so that this stays smooth on a weak machine.</summary>
+    /// <summary>Whether the list is filled after the transition, so that the transition stays smooth on a weak machine.</summary>
     [Authored] bool waitBeforePopulatingSongList = false;
     [Authored] bool removeOwnedSongs = false;
 
@@ -75,7 +77,7 @@ public sealed class CaseSongInfoDialog : UIDialog
 
     void PopulateSongList(CaseTemplate caseTemplate)
     {
-        // The last case's list may have been left further down.
+        // The list may still be scrolled down from the previous case.
         if (scrollRect)
         {
             scrollRect.StopMoving();
@@ -86,7 +88,7 @@ public sealed class CaseSongInfoDialog : UIDialog
         if (caseTemplate.gachaBoxToGenerate == null || casesSystem.GetAllUnlockData(caseTemplate) is not { } data) return;
         var givesWishes = caseTemplate.gachaBoxToGenerate.TestIsWishlistBox();
 
-        // A wishlist keeps the order of the player's wishes, and a list that was compiled by hand keeps its own.
+        // The wishlist keeps the player's order, and a hand-picked list keeps its own. All other lists are sorted by title.
         Add(givesWishes ? ConvertToBeatmapUnlockData(userLikedBeatmaps.GetLikedBeatmaps())
             : data.DataSortedForUI ? data.AvailableSongs
             : data.AvailableSongs.OrderBy(static song => TitleOrder.Of(song.Beatmap)), areLocked: false);
@@ -94,7 +96,7 @@ public sealed class CaseSongInfoDialog : UIDialog
         Add(data.LockedSongsForUI.OrderBy(static song => song.UnlockInfo?.StarsRequired), areLocked: true);
         GameObjectUtils.SetActiveIfExists(locked, elements.Count > now);
 
-        // A case with nothing left to give shows what the player has from it.
+        // If the case has no songs left, the songs that the player has won from it are shown.
         if (elements.Count == 0) Add(data.InCurrentRecordBoxAndOwned, areLocked: false, areWon: true);
         GameObjectUtils.SetActiveIfExists(withoutWishes, givesWishes && elements.Count == 0);
         if (elements is [{ Beatmap: { } first }, ..]) Preview(first);
@@ -144,7 +146,7 @@ public sealed class CaseSongInfoListElement : UIElement
     [Authored] SongInfoElement songInfo = null!;
     [Authored] SongDownloadProgressElement? downloadProgress = null;
     [Authored] UIButton previewButton = null!;
-    /// <summary>"Playing" while the song is heard.</summary>
+    /// <summary>The state "Playing" is on while the song is heard.</summary>
     [Authored] FlowMultiToggle? playingState = null;
     [Authored] SceneObject[] isLockedObjects = [];
     [Authored] CaseUnlockDetailsElement? unlockDetails = null;

@@ -2,7 +2,9 @@ using Kestrine.Game.Widgets;
 
 namespace Kestrine.Screens.Boxes;
 
-/// <summary>Where on the star road something comes: at the venue with this badge or, without one, after so many stars.</summary>
+/// <summary>
+/// Says where something becomes available on the star road: at the venue with this badge or, without a badge, at a number of stars.
+/// </summary>
 public sealed class CaseUnlockDetailsElement : UIElement
 {
     [Authored] TamberText? unlocksAtText = null;

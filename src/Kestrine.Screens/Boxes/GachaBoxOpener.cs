@@ -6,7 +6,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Boxes;
 
-/// <summary>Opens boxes of songs in the simpler dialog, where the configuration has one.</summary>
+/// <summary>Opens boxes. If a box contains only songs, it opens in a simpler dialog, provided that the configuration has one.</summary>
 public sealed class GachaBoxOpener
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -18,7 +18,7 @@ public sealed class GachaBoxOpener
     public bool CanShow(IReadOnlyList<GachaBoxBoxProvider> boxes) =>
         gameConfig.UIConfig.Screens.OpenRecordBoxDialog != null && boxes.All(static box => box.HasOnlySongs);
 
-    /// <summary>Opens a box whose songs the player owns already. They are marked as seen when the dialog leaves.</summary>
+    /// <summary>Opens a box whose songs the player owns already. The songs are marked as seen when the dialog closes.</summary>
     public IEnumerator ShowOpenFor(GachaBoxBoxProvider box, PostOpenRecordBoxDestinationType postOpenRecordBoxDestination) =>
         ShowOpenFor(new OpenRecordBoxDialog.OpenRecordBoxSetup
         {
@@ -31,7 +31,7 @@ public sealed class GachaBoxOpener
             PostOpenRecordBoxDestination = postOpenRecordBoxDestination,
         });
 
-    /// <summary>Ends when the dialog has gone.</summary>
+    /// <summary>Shows the dialog that opens a box with songs. Ends when the dialog has closed.</summary>
     public IEnumerator ShowOpenFor(OpenRecordBoxDialog.OpenRecordBoxSetup openBoxSetup) =>
         screenManager.ShowDialog<OpenRecordBoxDialog>(dialog =>
         {

@@ -11,8 +11,8 @@ using Kestrine.Screens.Rewards;
 namespace Kestrine.Screens.Boxes;
 
 /// <summary>
-/// Opens boxes on a dark stage, one after the other. What they hold is the player's before the show begins, or becomes so by a command
-/// during it; only what was shown to its end, or taken, is marked seen. So the show can end at any moment, and the rest comes again.
+/// Opens boxes on a dark stage, one after another. If the dialog is interrupted, it shows the remaining boxes again later: only content
+/// that was shown to the end, or claimed, is marked as seen.
 /// </summary>
 public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
 {
@@ -33,12 +33,12 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
     [Authored] BoxStage stage = null!;
     [Authored] BoxCards cards = null!;
     [Authored] SongReveal song = null!;
-    /// <summary>Without it, a box with songs to choose from stays closed.</summary>
+    /// <summary>Lets the player choose among several songs. If null, boxes with such a choice stay closed.</summary>
     [Authored] OpenCaseFlowBeatmapOptions? beatmapOptions = null;
     [Authored] SceneObject beatmapsLeftObject = null!;
     [Authored] TamberText beatmapsLeftLabel = null!;
     [Authored] OpenCaseFlowState? states = null;
-    /// <summary>For how many stars the player gets the box: it comes before the box does, and goes as the lid opens.</summary>
+    /// <summary>Says for how many stars the player gets the box. Shown before the box appears, and hidden when its lid opens.</summary>
     [Authored] TamberText? starsLabel = null;
     [Authored] FlowMotion? starsCome = null, starsGo = null;
 
@@ -48,7 +48,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
     QLLocker.LockToken? playSongScreenShowToken;
     int boxIndex;
 
-    /// <summary>The transactions whose content was shown, including those that were added during the show.</summary>
+    /// <summary>The transactions whose content was shown, including those that were added while the dialog was open.</summary>
     public IReadOnlyCollection<Transaction> Transactions => transactions;
     /// <summary>The song that was revealed last.</summary>
     public BeatmapTemplate? CurrentBeatmap { get; private set; }
@@ -109,7 +109,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         }
         finally
         {
-            // Whatever went wrong, the player isn't left on the stage.
+            // Closes the dialog even after an error, so that the player isn't stuck in it.
             if (this) TryClose();
         }
     }
@@ -189,7 +189,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         yield return song.Leave();
     }
 
-    /// <summary>The box stays the player's until the rules have given them the song of their choice.</summary>
+    /// <summary>Lets the player choose a song. They keep the box until the rules have given them that song.</summary>
     IEnumerator ChooseSong(GachaBoxBoxProvider box)
     {
         Logger.LogCh(OpeningChannel, "Showing gacha box beatmap option flow");
@@ -211,28 +211,29 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
                 yield break;
             }
 
-            // If the options have changed, the player has won the song elsewhere, and chooses again. If the choice was only refused, the
-            // box comes again another time.
+            // The player didn't get the chosen song. If the options have changed, the player chooses again. If they are still the same, the
+            // box is shown again later.
             if (step.Seen || box.BeatmapOptions.Select(static option => option.id).SequenceEqual(offered)) yield break;
         }
     }
 
     /// <summary>
-    /// Opens home beneath this dialog. Wherever the box was opened, the player ends there to play a chosen or featured song.
+    /// Opens home beneath this dialog. When the dialog closes, the player can play the chosen or featured song there, even if the box was
+    /// opened elsewhere.
     /// </summary>
     void OpenHomeBeneath()
     {
         if (mainMenuController != null) playSongScreenController?.OpenBeneath(mainMenuController);
     }
 
-    /// <summary>Cards that the player hasn't taken stay in their box, which comes again.</summary>
+    /// <summary>Shows the cards of a box. Cards that the player hasn't claimed stay in the box, which is shown again later.</summary>
     IEnumerator PlayGachaBoxCardFlow(GachaBoxBoxProvider box)
     {
         Logger.LogCh(OpeningChannel, "Showing gacha box card flow gachaBoxStep.Uid:", box.Step?.Uid.ToString() ?? "Unknown");
         foreach (var one in box.CardOptions) Logger.LogCh(OpeningChannel, "CardOption:", one.card?.idLabel, "-", one.count);
         var claim = box.StepsWithin<CardsClaimedTransactionStep>().FirstOrDefault();
         var isChoice = box is { HasUnclaimedCards: true, HasOptions: true };
-        // Where the player has nothing to decide, the rules have given them all kinds at once.
+        // Shows all kinds of cards if the player chooses one of them, or has already received them all.
         var kinds = isChoice || claim != null ? box.CardOptions : box.CardOptions[..1];
         yield return cards.BringOut(kinds, isChoice, box.Stars);
         stage.Leave();
@@ -246,7 +247,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         var caseTemplate = cards.SelectedWildcardCase ?? casesSystem.GetCaseForCard(taken.card);
         if (box.HasUnclaimedCards)
         {
-            // This case gives a song from the wishlist at once, so the player can check the wishlist first.
+            // The case will now give a song from the wishlist. Before that, the player can change the wishlist.
             if (caseTemplate?.card is { GiveLikedSong: true } wish && casesSystem.WillUnlockCaseAfterAddingCardCount(wish, taken.count)
                 && rewardProcess is { CanWish: true })
             {
@@ -266,7 +267,10 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         if (HasAnotherBoxToOpen) yield return cards.Leave();
     }
 
-    /// <summary>Null when the rules refuse. Cases that become full are opened next.</summary>
+    /// <summary>
+    /// Claims the cards of a box, with the options that the player has chosen. If the cards fill a case, its box is opened next. Returns
+    /// null if the rules refuse the claim.
+    /// </summary>
     Transaction? ClaimCards(GachaBoxTransactionStep step)
     {
         ClaimCards_MorvicAudit audit = new(gameConfig!.Root)

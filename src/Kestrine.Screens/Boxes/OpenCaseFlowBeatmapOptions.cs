@@ -6,7 +6,7 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.Boxes;
 
-/// <summary>Several songs of which the player keeps one. A tap picks one and plays it; the button takes it.</summary>
+/// <summary>Several songs of which the player keeps one. A tap on a song plays it, and a button confirms the choice.</summary>
 public sealed class OpenCaseFlowBeatmapOptions : UIElement
 {
     const float LeavingTime = 0.25f;
@@ -20,7 +20,7 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
     [Authored] OpenCaseFlowBeatmapOptionElement elementPrefab = null!;
     [Authored] UIButton continueButton = null!;
     [Authored] FlowMotion? showContinue = null;
-    /// <summary>In the colours of the song that is picked, and in its own until then.</summary>
+    /// <summary>The light, in the colours of the picked song. Until a song is picked, the light has the template's colours.</summary>
     [Authored] SongBackgroundElement? light = null;
     [Authored] TamberText? title = null;
     /// <summary>How the covers fly to their places.</summary>
@@ -35,13 +35,13 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
     readonly List<OpenCaseFlowBeatmapOptionElement> elementsCreated = [];
     BeatmapTemplate? optionSelected;
 
-    /// <summary>Null until the player has decided.</summary>
+    /// <summary>The song that the player has taken. Null until then.</summary>
     public BeatmapTemplate? ChosenOption { get; private set; }
 
     [Inject]
     void Listen() => continueButton.AddListener(() => ChosenOption = optionSelected);
 
-    /// <summary>The covers come out of the box. Ends when the player has decided.</summary>
+    /// <summary>Lets the covers fly out of the box. Ends when the player has taken a song.</summary>
     public IEnumerator Choose(IReadOnlyList<BeatmapTemplate> options)
     {
         Object.Active = true;
@@ -68,7 +68,7 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
     {
         optionSelected = null;
         ChosenOption = null;
-        // Destroyed immediately, since the new covers need their places in the row within this frame.
+        // The old covers are destroyed immediately, since the new ones take their places in this frame.
         foreach (var element in elementsCreated) element.Object.DestroyNow();
         elementsCreated.Clear();
 
@@ -116,7 +116,7 @@ public sealed class OpenCaseFlowBeatmapOptionElement : UIElement
     [Authored] SongInfoElement songInfoElement = null!;
     [Authored] UIButton selectButton = null!;
     [Authored] SceneObject cover = null!;
-    /// <summary>"Picked", "Passed" while another one is, and "Gone" once the player has taken another.</summary>
+    /// <summary>States: "Picked"; "Passed" while another song is picked; "Gone" after the player has taken another song.</summary>
     [Authored] FlowMultiToggle? states = null;
     /// <summary>Played when the song comes out of the box, when the player takes it, and when they take another one.</summary>
     [Authored] FlowMotion? showAnimation = null, selectedAnimation = null, fadeOutAnimation = null;
@@ -137,7 +137,7 @@ public sealed class OpenCaseFlowBeatmapOptionElement : UIElement
         if (showAnimation) showAnimation.PlayFromStart();
     }
 
-    /// <summary>Fades the song out, unless it was chosen: then it stays for what follows.</summary>
+    /// <summary>Plays the animation for the chosen song, or fades the song out if another one was chosen.</summary>
     public void Leave(bool isChosen)
     {
         selectButton.Interactable = false;

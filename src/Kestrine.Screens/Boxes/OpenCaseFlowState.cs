@@ -2,7 +2,7 @@ using Kestrine.Screens.PrizeStage;
 
 namespace Kestrine.Screens.Boxes;
 
-/// <summary>What lies on the stage, for parts of it that belong only to some boxes.</summary>
+/// <summary>Shows the parts of the template that belong only to some kinds of boxes.</summary>
 public sealed class OpenCaseFlowState : TypedFlowMultiToggle<OpenCaseFlowState.State>
 {
     public enum State
@@ -22,7 +22,7 @@ public sealed class OpenCaseFlowState : TypedFlowMultiToggle<OpenCaseFlowState.S
         this[State.ShowingCards] = options.Count > 0;
         this[State.ShowingCaseDisplayLabel] = options.Count == 1;
         this[State.HasOptions] = this[State.ShowingOptionA] = this[State.ShowingOptionB] = options.Count > 1;
-        // Coins and gems don't go into a case.
+        // Coins and gems don't go into a case, but into a counter.
         this[State.ShowingStarMilestoneElement] = options.Exists(static option => option.card?.currency != null);
         this[State.ShowingWildCardCaseChoice] = false;
         ShowWishes(null);

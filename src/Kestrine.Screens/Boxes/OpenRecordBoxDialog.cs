@@ -6,7 +6,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Boxes;
 
-/// <summary>Whether the player finds themselves at home when the dialog goes.</summary>
+/// <summary>Whether the home screen opens when the dialog closes.</summary>
 public enum SwitchToPlaySongOptionsType
 {
     SwitchToPlaySongScreen = 0,
@@ -20,7 +20,7 @@ public sealed class OpenRecordBoxDialog : UIDialog, IBackButtonHandler
     public readonly record struct OpenRecordBoxSetup
     {
         public GachaBoxTO? GachaBox { get; init; }
-        /// <summary>Without it, the box looks as its template says.</summary>
+        /// <summary>The look of the box. Null for the look of the template.</summary>
         public BoxOpeningVisual? BoxOpeningVisual { get; init; }
         public IReadOnlyList<BeatmapTemplate>? Beatmaps { get; init; }
         public SwitchToPlaySongOptionsType SwitchToPlaySongOptions { get; init; }
@@ -106,7 +106,7 @@ public sealed class OpenRecordBoxDialog : UIDialog, IBackButtonHandler
 
     public void HandleAcceptSelected()
     {
-        // A second tap, or one that comes before there is a button, is for nothing.
+        // Ignores a second tap, and a tap before the button is shown.
         if (State != ScreenState.Active || !acceptButton.Object.Active) return;
         acceptButton.Object.Active = false;
         if (BeatmapsLeft == 0)
@@ -126,7 +126,7 @@ public sealed class OpenRecordBoxDialog : UIDialog, IBackButtonHandler
         yield return ShowSong();
     }
 
-    /// <summary>Going back closes the dialog at the last song. It skips no songs.</summary>
+    /// <summary>Closes the dialog if its last song is shown. Otherwise does nothing, so that no song is skipped.</summary>
     public bool OnBackButton()
     {
         if (BeatmapsLeft == 0) HandleAcceptSelected();

@@ -20,16 +20,20 @@ public sealed class SongReveal : UIElement
     [Authored] CanvasGroup panel = null!;
     [Authored] SongInfoElement songInfoElement = null!;
     [Authored] AudioEqualizerElement audioEqualizerElement = null!;
-    /// <summary>"IsWishlistBox": the player has wished for it.</summary>
+    /// <summary>The state "IsWishlistBox" is on if the song comes from the player's wishlist.</summary>
     [Authored] FlowMultiToggle states = null!;
-    /// <summary>The cover jumps out of the crate, grows in its place, or comes down like a present.</summary>
+    /// <summary>
+    /// Show the cover: it jumps out of the crate, grows in its place if the player has chosen it, or comes down like a present if it was on
+    /// the wishlist.
+    /// </summary>
     [Authored] FlowMotion reveal = null!, chosenReveal = null!, wishReveal = null!;
     [Authored] FlowMotion leave = null!;
     [Authored] FtueTriggerChainStep? songLesson = null;
     [Authored] uint singleSongRevealAudioEvent = 0, multiSongRevealAudioEvent = 0;
 
     /// <summary>
-    /// Draws the song once, almost invisibly: a new cover and new letter sizes take time, which would be noticed in the animation.
+    /// Draws the song once, almost invisibly, before it is animated. Otherwise, loading its cover and letters would interrupt the
+    /// animation.
     /// </summary>
     public IEnumerator PrepareSong(BeatmapTemplate beatmap)
     {
@@ -57,12 +61,12 @@ public sealed class SongReveal : UIElement
         if (songLesson) yield return songLesson.Play(null, 1);
     }
 
-    /// <summary>The text of the button that continues.</summary>
-    /// <param name="beatmap">Null where no song was won.</param>
-    /// <param name="left">How much is still to come.</param>
+    /// <summary>Returns the text of the button that continues.</summary>
+    /// <param name="beatmap">Null if no song was won.</param>
+    /// <param name="left">The number of songs or boxes that are still to come.</param>
     public string GetAcceptText(BeatmapTemplate? beatmap, int left)
     {
-        // The button mentions joining only if the player really joins the event next.
+        // If the player wanted the song for a showdown, and will join it automatically now, the button says so.
         if (beatmap != null && beatmap == intendedPurchase?.IntendedBeatmap
             && gameConfig.LiveOpsLeaderboardEventSettings.autoJoinAfterBuyingSong) return "songleaderboard-joinbtn";
         return left > 0 ? "open-record-box-open-next" : "open-record-box-continue";

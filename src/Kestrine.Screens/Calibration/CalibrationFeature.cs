@@ -4,7 +4,7 @@ using Kestrine.Screens.Calibration;
 
 namespace Kestrine.Screens.Calibration;
 
-/// <summary>Finds out how late this device's sound is.</summary>
+/// <summary>Measures the sound delay of this device.</summary>
 public sealed class CalibrationFeature : Feature
 {
     public override void BindSession(DiVantorContainer container)

@@ -3,8 +3,8 @@ using Kestrine.Game.Widgets;
 namespace Kestrine.Screens.Calibration;
 
 /// <summary>
-/// Lets developers watch the calibration at work: the song's clock, a bar on which time runs, and, for calibrations by taps, what the taps
-/// come to. Its texts are in English only.
+/// Shows developers the state of the calibration: the song's clock, a bar along which a marker moves with the song, and the results of the
+/// player's taps. Its texts are in English only.
 /// </summary>
 public sealed class ManualCalibrationDebugElements : Component
 {
@@ -45,7 +45,7 @@ public sealed class ManualCalibrationDebugElements : Component
     [Authored] UIRect? timeBarContainer = null;
     [Authored] UIRect? timeBarMarker = null;
     [Authored] UIRect? timeBarTappedMarker = null;
-    /// <summary>How many beats long the bar is.</summary>
+    /// <summary>The length of the bar in beats.</summary>
     [Authored] int timeBarBars = 4;
 
     [Authored] HistogramElement? offsetHistogram = null;
@@ -84,7 +84,7 @@ public sealed class ManualCalibrationDebugElements : Component
         offsetHistogramData.Clear();
     }
 
-    // Every frame
+    // Updates in every frame
 
     protected override void OnUpdate()
     {
@@ -135,7 +135,7 @@ public sealed class ManualCalibrationDebugElements : Component
             (float)(timeBarContainer.Width * (time - start * beatLength) / (beatLength * timeBarBars)), timeBarMarker.AnchoredPosition.Y);
     }
 
-    /// <summary>The offset that came most often.</summary>
+    /// <summary>Shows the offset that occurred most often.</summary>
     public void UpdateModeValue()
     {
         if (!offsetHistoryModeText || !HasBeatmap) return;

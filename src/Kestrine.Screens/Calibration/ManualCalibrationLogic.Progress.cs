@@ -63,7 +63,7 @@ public sealed partial class ManualCalibrationLogic
             max - min <= currentStep.OffsetsRangeConsideredGood);
     }
 
-    /// <summary>To be called after each accepted tap.</summary>
+    /// <summary>Updates the calibration's progress. To be called after each accepted tap.</summary>
     public AssessmentOutput? AssesLatestCalibration()
     {
         if (settings == null || currentStep == null || AssessTapsConsideredGood(tapOffsetHistoryForStep) is not { } agreement) return null;
@@ -110,7 +110,7 @@ public sealed partial class ManualCalibrationLogic
     {
         IncreaseCalibrationProgress();
         calibrationProgressDoingPoorHistoryCount = null;
-        // Steps of a tenth never add up to exactly 1.
+        // Allows for rounding errors: steps of 0.1 never add up to exactly 1.
         if (calibrationProgress < currentStep!.ProgressRequiredToFinish - 1e-6f) return AssessmentResult.Continue;
         firstStepCalibrationValue ??= GetCalibrationValueToUse();
         if (!currentStep.CanFinishFromThisStep)
@@ -136,7 +136,7 @@ public sealed partial class ManualCalibrationLogic
         return null;
     }
 
-    /// <summary>In seconds; null when there is nothing to store.</summary>
+    /// <summary>Returns the calibration in seconds. Null if there is nothing to store.</summary>
     public float? GetFinalCalibrationValue(float testingPredictedOffset, bool logValues = false)
     {
         if (GetCalibrationValueToUse() is not { } all) return null;
@@ -163,7 +163,7 @@ public sealed partial class ManualCalibrationLogic
         return value;
     }
 
-    /// <summary>Everything that says how a calibration came about.</summary>
+    /// <summary>Returns all data that the calibration was calculated from.</summary>
     public Dictionary<string, object> GetFullDebugOutput()
     {
         static object TextOf(float? value) => value is { } set ? FormattableString.Invariant($"{set}") : "-none-";

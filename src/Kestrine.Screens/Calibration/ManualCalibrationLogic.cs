@@ -1,11 +1,11 @@
 namespace Kestrine.Screens.Calibration;
 
-/// <summary>Which beat a tap belongs to, and how far from it. Offsets are negative for taps that came late.</summary>
+/// <summary>The beat that a tap belongs to, and the tap's offset from it. Offsets are negative for late taps.</summary>
 public readonly record struct OffsetOutput(float preAdjustedOffset, float adjustedOffset, bool withinThreshold, int usingBeatIndex);
 
 public readonly record struct TapOutput(OffsetOutput offsetOutput);
 
-/// <summary>Whether the latest taps agree with each other.</summary>
+/// <summary>The result of checking whether the latest taps agree with each other.</summary>
 public readonly record struct ConsideredGoodOutput(
     int historyTakeLastValues, int takeMostRecentValues, float mostRecentMin, float mostRecentMax,
     float mostRecentRange, float mostRecentTotal, float rangeConsideredGood, bool isRangeConsideredGood);
@@ -50,10 +50,10 @@ public sealed partial class ManualCalibrationLogic
     public IReadOnlyList<float> GetTapOffsetHistoryForStep() => tapOffsetHistoryForStep;
     public IReadOnlyList<float> GetTapOffsetHistorySorted() => tapOffsetHistorySorted;
 
-    /// <summary>The last tap that could be compared with a beat, even if it wasn't taken.</summary>
+    /// <summary>The offset of the last tap that could be compared with a beat, even if the tap wasn't accepted.</summary>
     public float? LastTappedOffset { get; private set; }
 
-    /// <summary>For a new calibration.</summary>
+    /// <summary>Resets everything for a new calibration.</summary>
     public void ResetStartingVariables()
     {
         tapSongTimesHistory.Clear();
@@ -67,7 +67,7 @@ public sealed partial class ManualCalibrationLogic
         firstStepCalibrationValue = firstStageBeatIndexToSeconds = lastStageBeatIndexToSeconds = null;
     }
 
-    /// <summary>For a new step. The progress goes on from where it is.</summary>
+    /// <summary>Discards the taps of the calibration's last step, before the next step begins. The progress is kept.</summary>
     public void ResetStepStateVariables()
     {
         LastTappedOffset = lastTappedVantorTime = null;
@@ -76,8 +76,8 @@ public sealed partial class ManualCalibrationLogic
         ignoreSameBeatIndex = null;
     }
 
-    /// <summary>Null for a tap that doesn't count.</summary>
-    /// <param name="timeNow">The time of the tap: one that follows the last too closely has only bounced, and is ignored.</param>
+    /// <summary>Stores a tap, and returns its offset from the beat. Returns null if the tap is ignored.</summary>
+    /// <param name="timeNow">The time of the tap. If it follows the last tap too closely, it is ignored as a bounce.</param>
     public TapOutput? TouchAreaClicked(float timeNow, int beatIndex, double songTime, float beatIndexToSeconds)
     {
         if (settings == null || currentStep == null) return null;

@@ -91,8 +91,8 @@ public sealed class ManualCalibrationNumericControls : Component
         Math.Max(Math.Min(ms, setup.NumericMaximumValueMS), setup.NumericMinimumValueMS);
 
     /// <summary>
-    /// Returns the value after one press of a button. Positive values (sound that comes early) are rare: one step down from there leads
-    /// back to 0.
+    /// Returns the value after one press of the "up" or "down" button. From a positive value, "down" leads straight back to 0: such values
+    /// are for sound that is heard too early, which is rare.
     /// </summary>
     public static int Adjust(int ms, int way, ManualCalibrationTestingStepSetup setup)
     {
@@ -115,7 +115,7 @@ public sealed class ManualCalibrationNumericControls : Component
         SetCurrentCalibrationValueMS(adjusted);
     }
 
-    /// <summary>Players read how late they hear the sound, which is the negative of what is stored.</summary>
+    /// <summary>Shows how late the player hears the sound, which is the negative of the stored value.</summary>
     public void UpdateCalibrationDisplayValue(int currentValueMS)
     {
         if (currentCalibrationValueText)
@@ -138,7 +138,7 @@ public sealed class ManualCalibrationNumericControls : Component
 
     void Press(int way)
     {
-        // The tap that ends a hold isn't one more step.
+        // The tap that ends a long press doesn't count as another step.
         if (!holdIncrementing) AdjustCurrentCalibration(way);
         holdIncrementing = false;
     }
@@ -155,7 +155,7 @@ public sealed class ManualCalibrationNumericControls : Component
     protected override void OnUpdate()
     {
         if (holdingUpBtn || holdingDownBtn) TickHold();
-        // The button reports a tap in the frame in which the finger lifts. If it hasn't, the finger has left the button sideways.
+        // Ends a long press. If the finger was lifted on the button, Press has already run in this frame.
         else holdIncrementing = false;
         if (testingInput && beatmapPlayer.Playing) testingInput.Tick();
     }
@@ -181,7 +181,7 @@ public sealed class ManualCalibrationNumericControls : Component
         });
     }
 
-    // Coming and going
+    // Showing and hiding
 
     public void Show(bool show)
     {
@@ -199,7 +199,7 @@ public sealed class ManualCalibrationNumericControls : Component
         while (testingInput && !testingInput.HasShown()) yield return null;
     }
 
-    /// <param name="quickTransitionOut">Whether the player gave up.</param>
+    /// <param name="quickTransitionOut">Whether the player has left the calibration without confirming a value.</param>
     public IEnumerator TransitionOut(bool quickTransitionOut)
     {
         ReleaseButtons();

@@ -7,13 +7,13 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 namespace Kestrine.Screens.Calibration;
 
 /// <summary>
-/// Lets the player find out by ear how much later the sound is heard than played. Meanwhile the song's clock runs uncorrected. Only a
-/// confirmed value is stored: if the dialog ends in any other way, the old one stays.
+/// Lets the player find out by ear how long it takes until a sound is heard. Meanwhile the song's clock isn't corrected for this delay.
+/// Only a confirmed value is stored: if the dialog ends in any other way, the old value stays.
 /// </summary>
 public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandler
 {
     public new const string Channel = "ManualCalibration";
-    /// <summary>The beat near the song's end at which it starts again.</summary>
+    /// <summary>The beat near the song's end at which the song starts again.</summary>
     const int LastBeat = 81;
     const int RemoteLogCode = 22;
 
@@ -38,7 +38,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     [Authored] UIButton? nextUxControl = null;
     [Authored] UIButton? prevUxControl = null;
     [Authored] ManualCalibrationDebugElements? debugElements = null;
-    // Developers test the dialog with a delay that they don't know.
+    // These let developers test the dialog with a random delay that they don't know.
     [Authored] UIButton[] addRandomOffsetButtons = [];
     [Authored] TamberText[] randomOffsetTexts = [];
 
@@ -48,7 +48,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     /// <summary>A new id each time the dialog opens.</summary>
     string idForAnalytics = "";
     double openedAt;
-    /// <summary>Whether the calibration's song has taken the place of the one before.</summary>
+    /// <summary>Whether the calibration's song has replaced the menus' music.</summary>
     bool tookSong;
     bool playsSong;
     Routine? startingSong;
@@ -69,7 +69,10 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         toggleSongEvent.Add(OnWantToPlayCalibrationMusic, this);
     }
 
-    /// <summary>Shows the next or previous layout of the buttons. Each keeps its own value; that of the visible one is stored.</summary>
+    /// <summary>
+    /// Shows the next or previous layout of the buttons. Each layout has its own calibration value. When the player confirms, the value of
+    /// the visible layout is stored.
+    /// </summary>
     public void NextUxControl(int way)
     {
         currentUxControlsIndex = (currentUxControlsIndex + way + uxControls.Length) % uxControls.Length;
@@ -118,7 +121,8 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         // The value is stored first, before anything can interrupt the transition.
         if (isConfirmed)
         {
-            // The value is for what is heard now: headphones may have come or gone while the dialog was open.
+            // The value applies to the audio output that is used now: headphones may have been connected or removed while the dialog was
+            // open.
             yield return audioInfoDataProvider.Refresh();
             var controls = GetCurrentControls();
             var ofControls = controls.GetCurrentCalibrationValueMS();
@@ -141,7 +145,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         GetCurrentControls().PostCloseTidy();
     }
 
-    /// <summary>Also runs when the screen is destroyed without closing first.</summary>
+    /// <summary>Stops the song, even if the screen is destroyed without closing first.</summary>
     protected override void OnDisabled()
     {
         base.OnDisabled();
@@ -183,7 +187,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
             : deviceSettings.SpeakerAudioCalibrationChangedByUser).Value = true;
     }
 
-    /// <summary>Shows the game's makers which devices need another default.</summary>
+    /// <summary>Reports the value, so that developers can see which devices need another default.</summary>
     void SendToRemoteLog(int ms)
     {
         if (GetSettings() is { } settings && !featureFlags.IsEnabled(settings.LogstashMessagesEnabled))
@@ -206,7 +210,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         Logger.LogCh(Channel, $"Picked random offset of: {randomOffsetMS} ms");
     }
 
-    /// <summary>A delay that the developer doesn't know, to test whether calibrating finds it.</summary>
+    /// <summary>Sets a delay that the developer doesn't know, to test whether calibrating finds it.</summary>
     void SetRandomOffset(int ms)
     {
         randomOffsetMS = ms;
@@ -225,7 +229,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     IEnumerator StartSong(BeatmapTemplate beatmap)
     {
         tookSong = true;
-        // Otherwise the menus' song would still count as playing, and not come back afterwards.
+        // Without this, the menus' song would still count as playing, and wouldn't start again afterwards.
         appMusicSelector.MarkMusicAsStopped();
         beatmapPlayer.SetPlaying(false);
         var isLoaded = false;
@@ -234,7 +238,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         if (!isLoaded) yield break;
         playsSong = true;
         musicPlayer.PlayNextMusic();
-        // Until the new song begins, the clock is still that of the music before.
+        // Until the new song begins, the clock still follows the previous music.
         musicPlayer.ListenForMusicPlayerStateChange(eMusicState.Game, eStateListenerType.OneOff, OnSongBegins);
         PostAudioEvents(enter: true);
         Post(GetTestingStepSetup()?.NumericSoundEventStaringProcess);
@@ -252,7 +256,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         if (playsSong)
         {
             musicPlayer.StopListeningForMusicPlayerStateChange(eMusicState.Game, eStateListenerType.OneOff, OnSongBegins);
-            // The player gave up, or something else ended the dialog.
+            // True if the dialog has ended without a confirmed value.
             if (!isActive && !isConfirmed) Post(GetTestingStepSetup()?.NumericSoundEventStaringProcess);
             PostAudioEvents(enter: false);
             Post(GetTestingStepSetup()?.NumericSoundEventAtExit);

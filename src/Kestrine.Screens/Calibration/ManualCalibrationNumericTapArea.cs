@@ -1,6 +1,8 @@
 namespace Kestrine.Screens.Calibration;
 
-/// <summary>Hears every touch that lands on it, and the keys that play notes, and says how long ago that was.</summary>
+/// <summary>
+/// Reports each tap in its area, and each press of a key that plays notes, with the time that has passed since the touch or the key press.
+/// </summary>
 public sealed class ManualCalibrationNumericTapArea : Component, InputListener
 {
     [Inject] readonly InputController inputController = null!;

@@ -4,13 +4,13 @@ using Kestrine.Game.Commands;
 namespace Kestrine.Screens.Calibration;
 
 /// <summary>
-/// Lets the player see what a calibration does. A tile runs down a track once a beat, as the uncorrected clock has it; the line belongs
-/// where the tile is when the beat is heard, and a mark shows where it was when the player tapped.
+/// Shows the effect of a calibration. A tile runs down a track once per beat, by the uncorrected clock. The player moves a line to where
+/// the tile is when the beat is heard, and each tap leaves a mark where the tile was.
 /// </summary>
 public sealed class ManualCalibrationTestingStep : Component
 {
     const int LightPulseMS = 16, LightPulse = 80;
-    /// <summary>The number of taps after which the player can see where the marks gather.</summary>
+    /// <summary>After this many taps, the advice to tap along is replaced by the advice to move the line.</summary>
     const int TapsToCompare = 4;
 
     [Inject] readonly GameConfig gameConfig = null!;
@@ -30,7 +30,9 @@ public sealed class ManualCalibrationTestingStep : Component
     [Authored] FlowChain? completeChain = null;
     [Authored] FlowMotion? backButtonCloseAnim = null;
 
-    /// <summary>Whether tile and line are placed by the beat alone, regardless of the line's place at a calibration of 0.</summary>
+    /// <summary>
+    /// Whether a beat begins when the tile is at position 0. If not, it begins when the tile is where the line is at a calibration of 0.
+    /// </summary>
     [Authored] bool usesRawPercent = false;
     /// <summary>The track that the tile runs down. Its height is one beat.</summary>
     [Authored] UIRect? tileParentContainer = null;
@@ -40,12 +42,12 @@ public sealed class ManualCalibrationTestingStep : Component
     [Authored] UIRect? perfectRotationRect = null;
     [Authored] bool tileSnapsToIncrements = false;
 
-    // Animations that run along with the tile: the first without, the second with the calibration.
+    // Animations that run in step with the tile. The first ignores the calibration, the second includes it.
     [Authored] FlowMotion? progressSyncAnim = null;
     [Authored] FlowMotion? progressSyncWithCalibrationAppliedAnim = null;
     [Authored] FlowMotion? tilePassedPerfectAreaTileAnim = null;
     [Authored] FlowMotion? tilePassedPerfectAreaPerfectAnim = null;
-    /// <summary>Replaces the line's animation above on every second beat.</summary>
+    /// <summary>Played on every second beat instead of <see cref="tilePassedPerfectAreaPerfectAnim"/>.</summary>
     [Authored] FlowMotion? tilePassedReverseAlternativeAnim = null;
     [Authored] Graphic[] passedPerfectColourTints = [];
     [Authored] Color[] passedPerfectLineColourSet = [];
@@ -72,12 +74,12 @@ public sealed class ManualCalibrationTestingStep : Component
     double BeatLength => 60 / (Setup?.Song?.Song?.BPM ?? 60);
 
     FtueFlag? IntroductionFlag => gameConfig.FtueConfig.calibrationIntroductionFlag;
-    /// <summary>True until this player has calibrated something, on whichever device.</summary>
+    /// <summary>True until the player has finished a calibration on any device.</summary>
     bool IntroductionIsDue => !ftueFlags.IsFlagSet(IntroductionFlag);
 
     public void SetPredictedCalibrationOffset(float seconds) => predictedCalibrationOffset = seconds;
     public float GetNewPredictedOffset() => predictedCalibrationOffset;
-    /// <summary>Whether the player has tapped along for as long as the setup asks.</summary>
+    /// <summary>Whether the player has tapped along often enough, according to the setup.</summary>
     public bool IsComplete() => clickCounter > Setup?.ClicksToFinish;
 
     protected override void OnCreated()
@@ -88,7 +90,7 @@ public sealed class ManualCalibrationTestingStep : Component
 
     protected override void OnEnabled() => Tint();
 
-    // Coming and going
+    // Showing and hiding
 
     public void Show(bool show)
     {
@@ -100,7 +102,7 @@ public sealed class ManualCalibrationTestingStep : Component
         }
 
         clickCounter = 0;
-        // The tile has no place until the song runs, and then comes in as with each beat.
+        // The tile is hidden until the song is running. Then it appears with the same animation as on each beat.
         if (tileToMove) tileToMove.Object.Active = false;
         lastPercentageInTrack = 1;
 
@@ -120,7 +122,7 @@ public sealed class ManualCalibrationTestingStep : Component
     IEnumerator Introduce()
     {
         if (!calibrationChainStep) yield break;
-        // The lock ends with this routine, which ends with the dialog.
+        // The input is unlocked at the latest when the dialog closes, since this stops the routine.
         using (eventBus.LockInteraction("CalibrationFlow"))
         {
             Logger.LogCh(ManualCalibrationNumericScreen.Channel, "Showing the full calibration introduction.");
@@ -139,7 +141,7 @@ public sealed class ManualCalibrationTestingStep : Component
         if (backButtonCloseAnim) backButtonCloseAnim.PlayFromStart();
     }
 
-    /// <summary>Called when the player has confirmed a value: the introduction isn't due any more.</summary>
+    /// <summary>Marks the introduction as done. Called when the player has confirmed a value.</summary>
     public void Complete()
     {
         if (IntroductionFlag is not { } flag || !IntroductionIsDue) return;
@@ -154,11 +156,11 @@ public sealed class ManualCalibrationTestingStep : Component
         calibrationChainStep = null;
     }
 
-    /// <summary>For the introductions in templates.</summary>
+    /// <summary>Starts the song. Called by the introductions in templates.</summary>
     public void FlowMotionCallbackPlayCalibrationSong() => startSongEvent.Dispatch(new(Start: true));
     public void FlowMotionCallbackStopCalibrationSong() => startSongEvent.Dispatch(new(Start: false));
 
-    // Where things are. Progress runs from 0 to 1 with each beat.
+    // Positions. Progress runs from 0 to 1 with each beat.
 
     double GetAmountIntoBeat(double songTime) => songTime - BeatLength * beatmapPlayer.BeatIndex;
 
@@ -171,12 +173,13 @@ public sealed class ManualCalibrationTestingStep : Component
     }
 
     /// <summary>
-    /// Brings progress into the range from 0 to 1. It may lie below, since a touch is older than its frame, and may belong to the beat
-    /// before.
+    /// Wraps progress into the range from 0 to 1. Progress is negative if a touch happened before the beat that is current now.
     /// </summary>
     public static double WrapPercent(double percent) => percent - Math.Floor(percent);
 
-    /// <summary>Converts progress to a height in the track. The limits of the calibration decide how high its zero lies.</summary>
+    /// <summary>
+    /// Returns the vertical position in the track for a share of the beat. The calibration's limits determine where 0 lies.
+    /// </summary>
     float PercentageToRectPosition(double percentage)
     {
         if (!tileParentContainer) return 0;
@@ -217,7 +220,7 @@ public sealed class ManualCalibrationTestingStep : Component
         if (tileToMoveRotation) tileToMoveRotation.Object.LocalRotation = PercentageToQuat(true, tilePercent);
 
         if (isNewSweep) playedTilePassedPerfectAnim = false;
-        // The line's flash begins one step early, since it takes a moment to be seen.
+        // The line's flash begins a little early, since it takes a moment to be seen.
         var lead = tilePassedPerfectAreaPerfectAnim ? ButtonStepMS / (length * 1000) : 0;
         if (!playedTilePassedPerfectAnim && barPercent + lead >= line) PassLine();
 
@@ -254,7 +257,10 @@ public sealed class ManualCalibrationTestingStep : Component
             graphic.Color = passedPerfectLineColourSet[passedPerfectLineColourSetCurrentIndex];
     }
 
-    /// <summary>Plays the tile's entrance and exit. These follow the beat itself, since the tile may move in steps.</summary>
+    /// <summary>
+    /// Plays the animations with which the tile appears and disappears. Their time depends on the beat, not on the tile's position, since
+    /// the tile may move in steps.
+    /// </summary>
     void ShowTile(bool isNewSweep, double sinceTop)
     {
         if (isNewSweep)

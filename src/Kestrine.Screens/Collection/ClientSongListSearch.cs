@@ -10,7 +10,7 @@ public sealed class ClientSongListSearch(CampaignSongsSystem campaignSongsSystem
 
     IReadOnlyList<BeatmapTemplate> AllBeatmaps => campaignSongsSystem.AllUserPlayableBeatmaps.Beatmaps;
 
-    /// <summary>Null for a blank text, which is no search.</summary>
+    /// <summary>Returns null for a blank text, which means that nothing is searched for.</summary>
     public List<BeatmapTemplate>? FindBeatmapsContainingText(string? text)
     {
         if (string.IsNullOrWhiteSpace(text)) return null;

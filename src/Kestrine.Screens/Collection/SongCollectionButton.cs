@@ -29,7 +29,7 @@ public sealed class SongCollectionButton : UIElement
         if (buttonArtworkFader) buttonArtworkFader.Setup(userBeatmaps.Songs.Select(static owned => owned.template));
     }
 
-    /// <summary>Adds the new song's cover. The others keep their order.</summary>
+    /// <summary>Adds the new song's cover. The other covers keep their order.</summary>
     void OnBeatmapPurchased(BeatmapPurchasedSequenceEnded purchase)
     {
         UpdateRooster();

@@ -13,12 +13,12 @@ public sealed class SongCollectionFilterModel
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
     [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
 
-    /// <summary>Never empty: without another one, the default filter is there.</summary>
+    /// <summary>The active filters. Never empty: contains the default filter if no other filter is active.</summary>
     public List<SongCollectionFilter> ActiveFilters { get; } = [];
-    /// <summary>The direction, whatever the songs are sorted by.</summary>
+    /// <summary>The direction of the order, ascending or descending.</summary>
     public SongCollectionSortType ActiveSort { get; set; }
     public SongSelectionSortCriteria SortCriteria { get; set; }
-    /// <summary>Null for the regular charts.</summary>
+    /// <summary>The kind of charts that is shown. Null for the regular ones.</summary>
     public BeatmapVariantType? VariantTypeFilter { get; set; }
 
     public static bool IsByName(SongSelectionSortCriteria criteria) =>
@@ -35,9 +35,9 @@ public sealed class SongCollectionFilterModel
     public bool IsFilterActive(SongDifficulty difficulty) => ActiveFilters.Exists(active => active.songDifficulty == difficulty);
     IEnumerable<SongCollectionFilter> ChosenFilters =>
         ActiveFilters.Where(filter => filter != gameConfig.SongCollectionSettings.DefaultFilter);
-    /// <summary>Whether anything but the default is on.</summary>
+    /// <summary>Whether any filter other than the default one is active.</summary>
     public bool HasFilters => ChosenFilters.Any();
-    /// <summary>Null when there are several, or none.</summary>
+    /// <summary>The active filter. Null if only the default filter is active, or if several filters are active.</summary>
     public SongCollectionFilter? OnlyFilter => ChosenFilters.Take(2).ToList() is [var only] ? only : null;
     public bool HasActiveGenreFilter => ActiveFilters.Exists(static active => active.songTag != null);
     public bool IsVariantTypeFilterActive(BeatmapVariantType variant) => (VariantTypeFilter ?? BeatmapVariantType.Regular) == variant;
@@ -46,7 +46,9 @@ public sealed class SongCollectionFilterModel
     /// <summary>
     /// Whether a song passes all kinds of filters. Of several filters of one kind, such as genres, it only needs to match one.
     /// </summary>
-    /// <param name="isDisabledSong">Such songs have a filter of their own, which shows nothing else.</param>
+    /// <param name="isDisabledSong">
+    /// Whether the song is disabled. Disabled songs have a filter of their own, which shows no other songs.
+    /// </param>
     public bool DoesBeatmapMatchActiveFilters(BeatmapTemplate? beatmap, bool isDisabledSong)
     {
         if (beatmap?.Song is not { } song) return false;
@@ -86,7 +88,7 @@ public sealed class SongCollectionFilterModel
     }
 
     /// <summary>
-    /// Songs that the player doesn't own have no results to be sorted by, and go by their names: from A on, until the arrow is turned.
+    /// Compares songs by the chosen criterion. Songs that the player doesn't own have no results, so they are sorted by name.
     /// </summary>
     int Compare(SortKey a, SortKey b)
     {
@@ -107,8 +109,8 @@ public sealed class SongCollectionFilterModel
     }
 
     /// <summary>
-    /// Returns the share of the perfect score, which is fair to easy songs, then the points that the list shows. The share is rounded:
-    /// points are whole numbers, so shares that should be equal may differ slightly.
+    /// Returns the two values by which results are compared: first the share of the perfect score, so that songs with few points aren't at
+    /// a disadvantage, then the points. The share is rounded, so that tiny differences don't count.
     /// </summary>
     static (double Share, int Points) GetResult(BeatmapTO owned) =>
         owned.HighestScore is { } score ? (Math.Round(score.normalizedScore, 5), score.absoluteScore) : default;

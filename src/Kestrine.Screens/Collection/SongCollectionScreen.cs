@@ -20,7 +20,7 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
     /// <summary>Sent when the collection begins to appear.</summary>
     public readonly record struct SongCollectionWantsToShow;
 
-    /// <summary>A place for the number of the player's songs.</summary>
+    /// <summary>A label for the number of the player's songs.</summary>
     public sealed class SongUnlockSetting
     {
         [Authored] public TamberText? text = null;
@@ -50,8 +50,9 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
     [Authored] CaseInventoryList? caseInventory = null;
     [Authored] WishlistProgressElement? wishlistProgressElement = null;
     /// <summary>
-    /// "SongList", "WishList" and "CaseInventory" are its pages; "openingWishlistBox…" ask for more wishes, and
-    /// "showingWishlistRelatedOnly" hides what leads elsewhere. "SongCollectionVisible" is on from its way in until it leaves.
+    /// The pages "SongList", "WishList" and "CaseInventory"; "openingWishlistBox…" while the player is asked for more wishes;
+    /// "showingWishlistRelatedOnly" to hide buttons that lead elsewhere; "SongCollectionVisible" from the start of the entrance until the
+    /// collection closes.
     /// </summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] UIButton[] showSongListButtons = [];
@@ -68,7 +69,10 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
     bool isOpeningWishlistBox, showsOnlyWishes;
 
     public override string AnalayticsTrackingName => "SongCollection";
-    /// <summary>Set while a wishlist box waits for the player's wishes: they leave by a button on the screen, not by accident.</summary>
+    /// <summary>
+    /// Whether the back button is ignored. On while a wishlist box needs more wishes, so that the player doesn't leave by accident, but
+    /// only by a button on the screen.
+    /// </summary>
     public bool BackButtonBlocked { get; set; }
 
     [Inject]
@@ -84,7 +88,7 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
         foreach (var button in showWishListButtons) button.AddListener(ShowWishList);
         foreach (var button in showCasesInventoryButtons) button.AddListener(ShowCasesInventory);
 
-        // Any tab ends the temporary filter: the songs' tab promises all songs, except for the player's own filters.
+        // Each tab's button removes the temporary filter, so that the songs' tab shows all songs that pass the player's own filters.
         foreach (var button in (UIButton[])[.. showSongListButtons, .. showWishListButtons, .. showCasesInventoryButtons])
             button.AddListener(filterController.EndTemporaryFilter);
 
@@ -108,10 +112,10 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
         if (state) state.Setup();
         SetState("openingWishlistBox", openingWishlistBox);
         SetState("showingWishlistRelatedOnly", onlyShowWishlistRelated);
-        // Whoever has all songs has nothing left to wish for.
+        // A player who has all songs has nothing left to wish for.
         foreach (var button in showWishListButtons) button.Object.Active = likedBeatmapsSystem.CanShowShowWishlistBoxDisplay();
         foreach (var button in showCasesInventoryButtons) button.Object.Active = !onlyShowWishlistRelated;
-        // Nobody can wish for deluxe songs.
+        // Deluxe songs can't be wished for.
         if (deluxeFilterToggle) deluxeFilterToggle.OverrideDeluxeToggleBarVisibility(!openingWishlistBox);
         ShowSongList();
         UpdateWishListBoxStates();
@@ -119,14 +123,16 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
         if (State == ScreenState.Active) TeachWishlistBox();
     }
 
-    /// <summary>Starts the lesson on wishlist boxes. Not before the collection has come in: a dialog that enters ends any lesson.</summary>
+    /// <summary>
+    /// Starts the tutorial on wishlist boxes. Called after the collection's entrance, since any dialog that opens ends a tutorial.
+    /// </summary>
     void TeachWishlistBox()
     {
         if (isOpeningWishlistBox && openingWishlistBoxTrigger != "")
             ftueTriggers.Dispatch(new(FtueTriggerEventType.OnTriggerableEntered, openingWishlistBoxTrigger));
     }
 
-    /// <summary>Shows the number of all the player's songs, whatever the filters.</summary>
+    /// <summary>Shows how many songs the player has in all, whatever the filters.</summary>
     public void UpdateSongCount()
     {
         var owned = userBeatmaps.UnlockedSongsWithoutFtueSongs.Count();
@@ -134,11 +140,14 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
             ShowSongCount(label.text, owned, label.showSongUnlockedOutOf ? CalculateTotalNumSongs() : null);
     }
 
-    /// <summary>Songs of a season count too, once the player has them.</summary>
+    /// <summary>
+    /// Returns the number of songs that the player has or can win in the campaign. Songs of a season are counted only if the player has
+    /// them.
+    /// </summary>
     public int CalculateTotalNumSongs() => userBeatmaps.UnlockedSongsWithoutFtueSongs
         .Union(campaignSongsSystem.GetUnownedBeatmapsInUserCampaignEnumerable().Select(static beatmap => beatmap.Song)).Count();
 
-    /// <summary>"3 of 72 songs", or the number alone.</summary>
+    /// <summary>Shows a text like "3 of 72 songs", or only the first number if <paramref name="outOf"/> is null.</summary>
     internal static void ShowSongCount(TamberText? label, int owned, int? outOf)
     {
         if (outOf is not { } max) UIUtils.TrySetLoc(label, owned);
@@ -152,7 +161,7 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
 
     public void ShowSongList() => ShowPage("SongList");
 
-    /// <summary>For a template that has its genres on a tab of their own.</summary>
+    /// <summary>Reports whether the genres or all songs are shown. Called by templates that have a separate tab for the genres.</summary>
     public void OnSongTagListToggleChanged(UIToggle.ToggleChangedState change) =>
         trackAppView?.Dispatch(new(change.NowOn ? "SongTagsScreen" : "AllSongsScreen"));
 
@@ -202,7 +211,7 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
     });
 
     /// <summary>
-    /// Adds random songs until the wishlist is long enough, and closes the collection, since the box no longer has to wait.
+    /// Adds random songs until the wishlist is long enough for the wishlist box. Then closes the collection, so that the box can be opened.
     /// </summary>
     void AutoFillWishlist()
     {
@@ -265,7 +274,7 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
         TeachWishlistBox();
     }
 
-    /// <summary>Every way out leads through here. The order of the songs stays as the player has chosen it.</summary>
+    /// <summary>Resets the collection, however it was closed. The order that the player has chosen is kept.</summary>
     protected override void OnTransitionOutComplete()
     {
         base.OnTransitionOutComplete();

@@ -6,7 +6,7 @@ static class SongCollectionFilterExtensions
         filter.songTag?.GetGenreTemplate(gameConfig)?.displayStringLoc ?? filter.NameLoc;
 }
 
-/// <summary>A filter as a chip, lit while it is on.</summary>
+/// <summary>A button that switches a filter on or off. It is lit while the filter is on.</summary>
 public sealed class SongCollection_FilterElement : UIElement
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -41,7 +41,7 @@ public sealed class SongCollection_FilterElement : UIElement
     void ShowState() => state[ActiveStateParam] = filterModel.IsFilterActive(filter);
 }
 
-/// <summary>All filters. The list behind follows each tap.</summary>
+/// <summary>Lists all filters. The song list behind the dialog is updated after each tap.</summary>
 public sealed class SongCollection_FilterPopup : UIDialog
 {
     [Inject] readonly SongCollectionFilterModel filterModel = null!;
@@ -97,7 +97,7 @@ public sealed class SongCollection_FilterPopup : UIDialog
     }
 }
 
-/// <summary>Opens the filters, and says how many are on.</summary>
+/// <summary>A button that opens the filters, and shows how many are active.</summary>
 public sealed class SongCollection_FilterButton : UIElement
 {
     [Inject] readonly ScreenManager screenManager = null!;
@@ -106,11 +106,11 @@ public sealed class SongCollection_FilterButton : UIElement
 
     [Authored] UIButton button = null!;
     [Authored] Rooster? count = null;
-    /// <summary>"HasNoFilter", "HasSingleFilter", "HasMultipleFilters".</summary>
+    /// <summary>States: "HasNoFilter", "HasSingleFilter", "HasMultipleFilters".</summary>
     [Authored] FlowMultiToggle? state = null;
     /// <summary>Shows the active filter if there is only one.</summary>
     [Authored] SongCollection_FilterElement? filterElement = null;
-    /// <summary>Whether the button refreshes itself when the filters change. Otherwise its owner has to.</summary>
+    /// <summary>Whether the button updates itself when the filters change. If not, its parent has to call <see cref="Refresh"/>.</summary>
     [Authored] bool selfRefreshes = true;
 
     [Inject]
@@ -139,7 +139,7 @@ public sealed class SongCollection_FilterButton : UIElement
     }
 }
 
-/// <summary>Changes between the regular charts and the deluxe ones.</summary>
+/// <summary>Switches between the regular charts and the deluxe ones.</summary>
 public sealed class SongCollection_DeluxeFilterToggle : UIElement
 {
     [Inject] readonly SongCollectionFilterModel filterModel = null!;
@@ -148,14 +148,14 @@ public sealed class SongCollection_DeluxeFilterToggle : UIElement
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
 
     [Authored] UIButton button = null!;
-    /// <summary>A tab for the regular charts. Without one, a second tap on the button leads back to them.</summary>
+    /// <summary>A tab for the regular charts. If null, a second tap on the deluxe button leads back to them.</summary>
     [Authored] UIButton? regularButton = null;
     [Authored] FlowMultiToggle state = null!;
     /// <summary>Counts the new deluxe songs while the regular ones are shown.</summary>
     [Authored] Rooster? newDeluxe = null;
-    /// <summary>Objects that are visible with the toggle, and others that take their place while it is hidden.</summary>
+    /// <summary>Objects that are visible only together with the deluxe toggle, and objects that replace them while it is hidden.</summary>
     [Authored] SceneObject[] activeIfFeatureFlagEnabled = [], activeIfFeatureFlagDisabled = [];
-    /// <summary>The header around the toggle, which shrinks while the toggle is hidden.</summary>
+    /// <summary>The header that contains the deluxe toggle. Its height is reduced while the toggle is hidden.</summary>
     [Authored] LayoutElement? featureFlagSectionElement = null;
     [Authored] int featureFlagOffSectionHeight = 0;
 

@@ -2,7 +2,7 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.Collection;
 
-/// <summary>The search field. The list follows while the player types.</summary>
+/// <summary>The search field. The list is updated while the player types.</summary>
 public sealed class SongCollection_SearchElement : UIElement
 {
     [Inject] readonly ClientSongListSearch search = null!;
@@ -10,7 +10,7 @@ public sealed class SongCollection_SearchElement : UIElement
 
     [Authored] TamberTextInputField? inputField = null;
     [Authored] UIButton inputFilledClearButton = null!;
-    /// <summary>While the field holds text, and while the player types in it.</summary>
+    /// <summary>Visible while the field contains text, and while the player types in it.</summary>
     [Authored] SceneObject? inputFilledToggle = null, inputActiveToggle = null;
     [Authored(Inline = true)] readonly InputFieldCover cover = new();
 
@@ -58,7 +58,7 @@ public sealed class SongCollection_SearchElement : UIElement
     }
 }
 
-/// <summary>Names what the songs are sorted by; a tap takes the next.</summary>
+/// <summary>A button that names what the songs are sorted by. A tap switches to the next criterion.</summary>
 public sealed class SongCollection_SortTypeButton : UIElement
 {
     static readonly (SongSelectionSortCriteria Criteria, string TextId, string Fallback)[] Cycle =
@@ -96,7 +96,7 @@ public sealed class SongCollection_SortTypeButton : UIElement
     }
 }
 
-/// <summary>Shows and turns round the order of the songs.</summary>
+/// <summary>A button that shows and reverses the order of the songs.</summary>
 public sealed class SongCollection_SortButton : UIElement
 {
     [Inject] readonly SongCollectionFilterModel filterModel = null!;

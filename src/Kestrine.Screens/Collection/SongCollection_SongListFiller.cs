@@ -10,7 +10,8 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 namespace Kestrine.Screens.Collection;
 
 /// <summary>
-/// All songs that the player may see: first their own, then what record boxes may bring, then what waits behind each venue, and so on.
+/// Lists all songs that the player may see: first their own, then those that record boxes may contain, then those of later venues, and so
+/// on.
 /// </summary>
 public sealed class SongCollection_SongListFiller
     : TamberListFiller<BaseListItem<SongCollection_SongListItemData>, SongCollection_SongListItemData>
@@ -47,11 +48,11 @@ public sealed class SongCollection_SongListFiller
     [Authored] SongCollection_SongList_SingleSongItem? disabledSongItemPrefab = null, comingSoonSongItemPrefab = null;
     [Authored] SongCollection_SongList_RecordBoxItem? lockedRecordBoxItemPrefab = null;
     [Authored] SongCollection_SongList_HeaderItem headerItemPrefab = null!;
-    /// <summary>For sections whose header has a look of its own.</summary>
+    /// <summary>The headers of certain sections. If one is null, the section has the usual header.</summary>
     [Authored] SongCollection_SongList_PrefabItem? yourSongsCountItemPrefab = null, unlockedRecordBoxItemPrefab = null,
         deluxeUnlockedRecordBoxItemPrefab = null, disabledSongHeaderPrefab = null, deluxeStandardNeedsUnlockItemPrefab = null,
         comingSoonSongHeaderPrefab = null;
-    /// <summary>The filters as a row of the list, and a copy that stays at the top once that row has scrolled away.</summary>
+    /// <summary>The filters as a row of the list, and a copy that is shown at the top while that row is out of view.</summary>
     [Authored] SongCollection_SongList_FilterItem? filterItemPrefab = null, stickyFilter = null;
     [Authored] SongCollection_SongList_DeluxeUnlockItem deluxeUnlockItemPrefab = null!;
     [Authored] SongCollection_SongList_PrefabItem? noSongsItemPrefab = null;
@@ -60,15 +61,13 @@ public sealed class SongCollection_SongListFiller
     [Authored] DeluxeModeFeatureUnlocksElement? deluxeNotUnlockedYet = null;
     /// <summary>Replaces the default warning that a song can't be played offline. The object has to hide itself again.</summary>
     [Authored] SceneObject? offlineSongWarning = null;
-    /// <summary>
-    /// To show new players how many songs there are, the list scrolls to the top from this row. The duration below is in milliseconds, but
-    /// the list accelerates, and arrives after a small part of it.
-    /// </summary>
+    /// <summary>The row from which the list scrolls up to the top, to show new players how many songs there are.</summary>
     [Authored] int ftueScrollAniFromItemIndex = 30;
+    /// <summary>The longest time to scroll in milliseconds. The list accelerates, so it arrives much earlier.</summary>
     [Authored] float ftueScrollAniDelta = 20000;
 
     readonly List<SongCollection_SongListItemData> entries = [];
-    /// <summary>What the last search found; null without one.</summary>
+    /// <summary>The songs that the search has found. Null if the player doesn't search.</summary>
     HashSet<BeatmapTemplate>? searchVariants;
     /// <summary>Cached offers that may contain a song, looked up when the song's row becomes visible.</summary>
     readonly Dictionary<BeatmapTemplate, IShopItem?> offers = [];
@@ -79,7 +78,7 @@ public sealed class SongCollection_SongListFiller
     public Action? OnLikeRemoved { get; set; }
     public BeatmapTemplate? CurrentPreviewingBeatmap { get; private set; }
     public int OwnedSongsInListCount { get; private set; }
-    /// <summary>Without announced songs, since those can't be won yet.</summary>
+    /// <summary>The number of songs in the list, without announced songs, since those can't be won yet.</summary>
     public int TotalSongsInListCount { get; private set; }
     bool IsOnDeluxeTabFilter => filterModel.IsVariantTypeFilterActive(BeatmapVariantType.Promode);
 
@@ -108,7 +107,7 @@ public sealed class SongCollection_SongListFiller
         eventBus.AddListener<BeatmapPurchasedSequenceEnded>(_ => FilterAndSortSongs(), Object);
     }
 
-    /// <summary>The list begins anew, from its top.</summary>
+    /// <summary>Scrolls to the top, and marks the list to be rebuilt.</summary>
     public void FilterAndSortSongs()
     {
         ScrollToTop();
@@ -117,7 +116,9 @@ public sealed class SongCollection_SongListFiller
 
     protected override void OnEnabled() => isDirty = true;
 
-    /// <summary>However much has changed, the list is built once, and only while somebody sees it.</summary>
+    /// <summary>
+    /// Rebuilds the list if anything has changed. However many changes there were, this happens once, and only while the list is visible.
+    /// </summary>
     protected override void OnUpdate()
     {
         if (isDirty) RefreshSongs();
@@ -162,7 +163,7 @@ public sealed class SongCollection_SongListFiller
         yield return new WaitSeconds(ftueScrollAniFromItemIndex * FtueScrollSecondsPerRow);
     }
 
-    /// <summary>Only on mobile data, since players may pay for each byte.</summary>
+    /// <summary>Whether to show the progress of downloads: only on mobile data, since players may pay for each byte.</summary>
     bool ShouldShowDownloadProgress() =>
         appAssetBundleQueue.HasItemsInQueue && networkMonitor.Reachability == NetworkReachability.ReachableViaCarrierDataNetwork;
 
@@ -195,8 +196,8 @@ public sealed class SongCollection_SongListFiller
         AddSection([.. userBeatmaps.DisabledSongs.Select(static disabled => disabled.template).OfType<BeatmapTemplate>()
             .Where(MatchesActiveFilters)], disabledSongHeaderPrefab, "collection-disabled");
         AddSongsOfLaterVenues();
-        // A deluxe song is earned by playing its standard version well, so songs whose standard version the player lacks are listed apart,
-        // and only if the campaign contains it.
+        // A deluxe song is earned by playing its standard version well. Songs whose standard version the player doesn't have are listed
+        // separately, and only if the campaign contains that version.
         var deluxe = deluxeBeatmaps.DeluxeBeatmapsUnlockableInFuture.Where(Passes)
             .ToLookup(beatmap => userBeatmaps.IsOwned(deluxeBeatmaps.GetCampaignVersion(beatmap)));
         AddSection([.. deluxe[true]], new SongCollection_SongListItemData(this) { ShowDeluxeUnlockInformation = true });
@@ -294,7 +295,7 @@ public sealed class SongCollection_SongListFiller
         return offer;
     }
 
-    /// <summary>Offers that certainly contain the song come before those that only may.</summary>
+    /// <summary>Returns an offer that certainly contains the song. If there is none, returns an offer that may contain it.</summary>
     IShopItem? FindOffer(BeatmapTemplate beatmap)
     {
         if (featuredSongSystem.GetActiveShopItem() is { } featured && featured.Beatmap == beatmap) return featured;

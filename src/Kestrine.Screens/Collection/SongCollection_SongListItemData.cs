@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Collection;
 
-/// <summary>A row of the collection: a song, a venue that brings those below it, or a line of text.</summary>
+/// <summary>A row of the collection: a song, a venue that unlocks the songs below it, or a line of text.</summary>
 public sealed class SongCollection_SongListItemData(SongCollection_SongListFiller provider)
 {
     public SongCollection_SongListFiller Provider { get; } = provider;
@@ -8,14 +8,16 @@ public sealed class SongCollection_SongListItemData(SongCollection_SongListFille
     public VenueUnlockInfo? VenueUnlockInfo { get; init; }
     /// <summary>The id by which tutorials find the first songs.</summary>
     public string FtueElementId { get; set; } = "";
-    /// <summary>The ids of texts that name the songs below this header, and say how they are won.</summary>
+    /// <summary>The id of the text that names the songs below this header.</summary>
     public string TitleId { get; init; } = "";
+    /// <summary>The id of the text that says how the songs below this header are won.</summary>
     public string ExplanationId { get; init; } = "";
-    /// <summary>The number of songs below this header, and the filter that chose them. Null if the list shows all songs.</summary>
+    /// <summary>The number of songs below this header. Null if the list isn't filtered.</summary>
     public int? NumSongs { get; set; }
+    /// <summary>The filter that chose the songs below this header. Null if no filter or several are active.</summary>
     public SongCollectionFilter? OnlyFilter { get; set; }
     /// <summary>Whether this row is the header of deluxe songs that the player hasn't earned yet.</summary>
     public bool ShowDeluxeUnlockInformation { get; init; }
-    /// <summary>For a row that doesn't look like the usual header.</summary>
+    /// <summary>The prefab for this row, if the row is neither a song nor a usual header.</summary>
     public SongCollection_SongList_PrefabItem? PrefabElement { get; init; }
 }

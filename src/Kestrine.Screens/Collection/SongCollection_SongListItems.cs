@@ -7,7 +7,7 @@ using Quillon.UI.Lists;
 
 namespace Kestrine.Screens.Collection;
 
-/// <summary>A row that shows which song is heard.</summary>
+/// <summary>A row that shows which song is playing.</summary>
 public interface ISongCollection_SongPlayingListener
 {
     void CurrentPlayingSongChanged(BeatmapTemplate? beatmap);
@@ -21,7 +21,7 @@ public sealed class SongCollection_SongList_SingleSongItem
     [Authored] SongListSongElement? songElement = null;
     [Authored] FtueUiElement? ftueElement = null;
 
-    // A row that waits in the pool loses what it listened to, so it listens anew each time it's used.
+    // A row loses its listeners when it returns to the pool, so they are added each time it is used.
     protected override void AddListeners() => likedBeatmapsUpdated.Add(ShowLike);
     protected override void RemoveListeners()
     {
@@ -49,7 +49,7 @@ public sealed class SongCollection_SongList_SingleSongItem
     }
 }
 
-/// <summary>A venue that is still ahead.</summary>
+/// <summary>A venue that the player hasn't reached yet.</summary>
 public sealed class SongCollection_SongList_RecordBoxItem : BaseListItem<SongCollection_SongListItemData>
 {
     [Authored] VenueElement? venue = null;
@@ -63,7 +63,7 @@ public sealed class SongCollection_SongList_RecordBoxItem : BaseListItem<SongCol
     }
 }
 
-/// <summary>A row that is all in its template.</summary>
+/// <summary>A row whose content is defined by its template alone.</summary>
 public class SongCollection_SongList_PrefabItem : BaseListItem<SongCollection_SongListItemData>
 {
     public override void Refresh() { }

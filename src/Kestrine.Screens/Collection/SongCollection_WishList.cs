@@ -12,7 +12,7 @@ public sealed class SongCollection_WishListItemData(SongCollection_WishListFille
     public BeatmapTemplate?[] Songs { get; } = beatmaps;
 }
 
-/// <summary>The songs that the player wishes for: what a wishlist box draws from.</summary>
+/// <summary>Lists the songs that the player wishes for. Wishlist boxes give songs from this list.</summary>
 public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollection_WishList_SongRowItem, SongCollection_WishListItemData>
 {
     [Inject] readonly CampaignSongsSystem campaignSongsSystem = null!;
@@ -24,7 +24,7 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
     [Inject] readonly EventBus eventBus = null!;
 
     [Authored] TamberText? descriptionTranslation = null;
-    /// <summary>Says how many cards the next wishlist box still needs, since wishes alone bring none.</summary>
+    /// <summary>Says how many cards the player still needs for the next wishlist box, since wishes alone don't bring a box.</summary>
     [Authored] TamberText? wayToBox = null;
     [Authored] MusicKitButton? musicKitButton = null;
 
@@ -35,7 +35,9 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
 
     protected override void OnEnabled() => RefreshWishList();
 
-    /// <summary>Shows as many places as the box needs, and always room for one more, as long as there is anything to wish for.</summary>
+    /// <summary>
+    /// Shows a place for each song that a wishlist box needs. If these are full, adds empty places while there are songs left to wish for.
+    /// </summary>
     public void RefreshWishList()
     {
         List<BeatmapTemplate> unowned = [.. campaignSongsSystem.GetUnownedBeatmapsInUserCampaignEnumerable()];
@@ -50,7 +52,7 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
         if (musicKitButton) musicKitButton.UpdateState();
     }
 
-    /// <summary>Says how many songs the box needs. That depends on the wishes, too: other boxes may hold all of them.</summary>
+    /// <summary>Says how many songs a wishlist box needs, or that all songs on the wishlist are already in other boxes.</summary>
     void ShowDescription()
     {
         var required = likedBeatmapsSystem.GetTotalRequiredLikedBeatmapsForBoxSlot();
@@ -72,7 +74,7 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
         if (GetFlowList().Initialized) GetFlowList().GoToStart();
     }
 
-    /// <summary>An empty place leads to the songs that can fill it.</summary>
+    /// <summary>Handles a tap on a place. An empty place leads to the songs that can fill it.</summary>
     public void WishListElementSelected(WishListElement element)
     {
         if (element.Song == null)

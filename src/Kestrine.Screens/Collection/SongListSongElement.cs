@@ -3,7 +3,7 @@ using Kestrine.Screens.Elements;
 
 namespace Kestrine.Screens.Collection;
 
-/// <summary>A song in the collection, with the player's result or with how to win the song. The template's states show which.</summary>
+/// <summary>A song in the collection, with the player's result or, if they don't have the song, an explanation of how to win it.</summary>
 public sealed class SongListSongElement : UIElement
 {
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
@@ -22,27 +22,31 @@ public sealed class SongListSongElement : UIElement
     [Authored] FlowMultiToggle? uiState = null;
     [Authored] SongInfoElement? songInfoElement = null;
     [Authored] GradeDisplayElement? gradeDisplayElement = null;
-    /// <summary>Shows the grade of the standard version, in which a deluxe song is earned. Null to use the usual grade display.</summary>
+    /// <summary>
+    /// For a deluxe song that isn't won yet, shows the player's grade in its standard version. Null to use the usual grade display.
+    /// </summary>
     [Authored] GradeDisplayElement? deluxeStandardVersionGradeElement = null;
     [Authored] TamberText? scoreText = null;
     [Authored] SongDownloadProgressElement? downloadProgress = null;
     /// <summary>Visible if the player also has the song's deluxe version.</summary>
     [Authored] SceneObject? deluxeModeAvailable = null;
     [Authored] UIButton? selectSongButton = null;
-    /// <summary>Plays a preview, for rows where a tap on the row itself doesn't.</summary>
+    /// <summary>Plays a preview. For rows that don't play it when they are tapped.</summary>
     [Authored] UIButton? previewButton = null;
-    /// <summary>Leads to the version in which a deluxe song is earned.</summary>
+    /// <summary>Leads to the standard version of a deluxe song, which the player has to play to earn the deluxe one.</summary>
     [Authored] UIButton? deluxeSongPlayRegularSong = null;
-    /// <summary>Says which score brings which medal.</summary>
+    /// <summary>Opens the list of the scores that are needed for each medal.</summary>
     [Authored] UIButton? medalBreakdownsInfoBtn = null;
     [Authored] UIButton? toggleLikeButton = null;
     /// <summary>Leads to an offer that may hold the song.</summary>
     [Authored] UIButton? buyBundleButton = null;
-    /// <summary>The sign of the tour that the song belongs to.</summary>
+    /// <summary>Shows the tour that the song belongs to.</summary>
     [Authored] TotaliserEvent_InfoElement? totaliserInfoElement = null;
     [Authored] UIRect? heartSourceLocation = null;
     [Authored] FlowMotion? addedToWishListAnimation = null;
-    /// <summary>Show new players what to play next, and what to wish for. The configuration may give them another look.</summary>
+    /// <summary>
+    /// Highlights that show new players which song to play next, and which one to wish for. The configuration may replace their look.
+    /// </summary>
     [Authored] SceneObject? ftueHighlightParent = null, ftueHeartHighlightParent = null;
 
     SceneObject? ftueHighlightObject, ftueHeartHighlightObject;
@@ -175,7 +179,7 @@ public sealed class SongListSongElement : UIElement
         addedToWishListAnimation.RestoreToOriginalState();
     }
 
-    /// <param name="instant">Whether to skip the animation, since the player hasn't tapped this row's heart.</param>
+    /// <param name="instant">Whether to skip the animation. False after a tap on this row's heart.</param>
     public void RefreshLikedUI(bool instant)
     {
         var isLiked = userLikedBeatmaps.IsLikedBeatmap(BeatmapTemplate);
@@ -187,7 +191,7 @@ public sealed class SongListSongElement : UIElement
         UpdateFtueHighlights();
         if (!addedToWishListAnimation) return;
         if (!instant && isLiked && !userBeatmaps.IsOwned(BeatmapTemplate)) addedToWishListAnimation.PlayFromStart();
-        // The animation's last frame mustn't stay once a wish was taken back.
+        // The animation's last frame mustn't stay visible after the song has left the wishlist.
         else if (!addedToWishListAnimation.IsPlaying) addedToWishListAnimation.RestoreToOriginalState();
         else if (!instant && !isLiked) addedToWishListAnimation.PlayForward(5);
     }

@@ -47,7 +47,7 @@ public sealed class SongTagListFiller : TamberListFiller<SongTagListItem, SongGe
     }
 }
 
-/// <summary>A genre, lit while the songs are filtered by it.</summary>
+/// <summary>A genre in the list. It is lit while the songs are filtered by it.</summary>
 public sealed class SongTagListItem : BaseListItem<SongGenreTemplate>
 {
     [Inject] readonly SongCollectionFilterModel filterModel = null!;
@@ -59,7 +59,7 @@ public sealed class SongTagListItem : BaseListItem<SongGenreTemplate>
     protected override void AddListeners() => filterChanged.Add(ShowState);
     protected override void RemoveListeners() => filterChanged.Remove(ShowState);
 
-    /// <summary>Closing the collection has cleared the filters, which this row couldn't notice while disabled.</summary>
+    /// <summary>Updates the row, since the filters may have changed while it was disabled.</summary>
     protected override void OnEnabled()
     {
         base.OnEnabled();

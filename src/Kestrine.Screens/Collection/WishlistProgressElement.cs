@@ -12,12 +12,13 @@ public sealed class WishlistProgressElement : UIElement
 
     [Authored] TamberText? currentValue = null, requiredValue = null;
     [Authored] TamberText? fullTextValueLabel = null;
-    /// <summary>A text with "count", "max" and "remaining".</summary>
+    /// <summary>The translation id of a text with "count", "max" and "remaining".</summary>
     [Authored] string fullTextValueKey = "";
     [Authored] FlowMultiToggle? state = null;
     [Authored] string ProgressFullParam = "ProgressFull";
     /// <summary>
-    /// Whether each new wish is shown at once. Otherwise only <see cref="UpdateValues"/> shows it, such as when the flying heart arrives.
+    /// Whether each new wish is shown at once. If not, the caller shows it by <see cref="UpdateValues"/>, for example when the flying heart
+    /// arrives.
     /// </summary>
     [Authored] bool updateProgressOnChange = true;
     [Authored] Image? progressBar = null;
@@ -44,7 +45,7 @@ public sealed class WishlistProgressElement : UIElement
         if (currentValue) currentValue.SetLoc(liked);
         if (requiredValue) requiredValue.SetLoc(required);
         if (state) state[ProgressFullParam] = liked >= required;
-        // "12 of 3" would be nonsense: past the goal only the wishes count.
+        // Above the goal, only the number of wishes is shown: "12 of 3" would make no sense.
         if (liked > required) UIUtils.TrySetLoc(fullTextValueLabel, liked);
         else
             UIUtils.TrySetLoc(fullTextValueLabel, TamberLang.GetTranslator(fullTextValueKey == "" ? DefaultText : fullTextValueKey)

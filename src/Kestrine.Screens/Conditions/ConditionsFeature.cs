@@ -4,7 +4,7 @@ using Kestrine.Screens.Conditions;
 
 namespace Kestrine.Screens.Conditions;
 
-/// <summary>Conditions that the rules can't decide on, since they ask for this device, or for what is on its screen.</summary>
+/// <summary>Conditions that the rules can't check, since they concern this device or what is on its screen.</summary>
 public sealed class ConditionsFeature : Feature
 {
     public override void BindSession(DiVantorContainer container) => container.Bind<ClientRequirementsInstaller>();

@@ -5,7 +5,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Conditions;
 
-/// <summary>Whether the player reads the game in one of the wanted languages.</summary>
+/// <summary>Checks whether the game is shown in one of the wanted languages.</summary>
 sealed class RequireActiveLanguageHandle : PredicateHandle<RequireActiveLanguage>
 {
     protected override bool IsMet(RequireActiveLanguage item) => !HasCurrent(item.ExcludedLanguages) && HasCurrent(item.ActiveLanguages);
@@ -22,10 +22,10 @@ sealed class RequireAppStartupTypeHandle : PredicateHandle<RequireAppStartupType
     }
 }
 
-/// <summary>Whether the song under way has any of the wanted notes.</summary>
+/// <summary>Checks whether the song that is being played has any of the wanted kinds of notes.</summary>
 sealed class RequireBeatmapHasInteractionTypeHandle(FeatureFlags featureFlags) : PredicateHandle<RequireBeatmapHasInteractionType>
 {
-    /// <summary>In seconds: what begins nearer together is played with two fingers.</summary>
+    /// <summary>In seconds. Notes that begin closer together are played with two fingers.</summary>
     const double LongestGapOfDualTap = 0.05;
 
     protected override bool IsMet(RequireBeatmapHasInteractionType item) =>
@@ -41,7 +41,7 @@ sealed class RequireBeatmapHasInteractionTypeHandle(FeatureFlags featureFlags) :
         note.HasFlick && !InteractionUtils.FlickDirectionIsVerticalOrHorizontal(note.Info.Data.GetSanitisedFlickDirection(featureFlags));
 }
 
-/// <summary>Whether there is a rival whom the player has beaten in the song on show, and hasn't told yet.</summary>
+/// <summary>Checks whether the player has beaten a friend in the selected song, and hasn't told them about it yet.</summary>
 sealed class RequireBragAvailableHandle : PredicateHandle<RequireBragAvailable>
 {
     protected override bool IsMet(RequireBragAvailable item)
@@ -54,7 +54,7 @@ sealed class RequireBragAvailableHandle : PredicateHandle<RequireBragAvailable>
     }
 }
 
-/// <summary>Whether the box that is being opened offers the wanted cards.</summary>
+/// <summary>Checks whether the box that is being opened offers the wanted cards.</summary>
 sealed class RequireCardsInGachaBoxHandle(UIContainer screens) : PredicateHandle<RequireCardsInGachaBox>
 {
     protected override bool IsMet(RequireCardsInGachaBox item) =>
@@ -70,7 +70,7 @@ sealed class RequireFriendsHandle(SocialPlayers socialPlayers) : PredicateHandle
         item.CountComparer, socialPlayers.GetNumOfFriendsWithType(includeGameFriends: true, includeFbFriends: true), item.FriendCount);
 }
 
-/// <summary>Whether all of these UI elements are visible. Unknown ids count as invisible.</summary>
+/// <summary>Checks whether all given UI elements are visible. Unknown ids count as invisible.</summary>
 sealed class RequireTaggedUIHandle(FtueTaggedUis taggedUis) : PredicateHandle<RequireTaggedUI>
 {
     protected override bool IsMet(RequireTaggedUI item) => item.requiredTriggerables_id.All(id => string.IsNullOrEmpty(id)

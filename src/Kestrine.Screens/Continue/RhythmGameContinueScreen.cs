@@ -16,7 +16,10 @@ public readonly record struct RhythmGameContinueScreenResult(
 public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IUnsolicitedOffer
 {
     const string GameChannel = "Game", AdsChannel = "VideoAds";
-    /// <summary>Seconds until every press counts: by then the player has seen the price, and the countdown is still running.</summary>
+    /// <summary>
+    /// For this many seconds, quick presses on the price are ignored, since the player may still be tapping the song's notes. Later they
+    /// count, so that the player can pay before the countdown ends.
+    /// </summary>
     const double TimeToSeePrice = 3;
 
     [Inject] readonly GameSetup gameSetup = null!;
@@ -35,7 +38,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IUn
     /// <summary>The currency's icon beside the price on the button.</summary>
     [Authored] CurrencyElement continueButtonCurrency = null!;
     [Authored] TamberText balanceText = null!;
-    /// <summary>The price in words.</summary>
+    /// <summary>Says how many gems it costs to continue.</summary>
     [Authored] TamberText? gemsRequiredLabel = null;
     /// <summary>Each tap takes a second off the countdown.</summary>
     [Authored] UIButton[] skipTimeButtons = [];
@@ -48,7 +51,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IUn
     [Authored] SceneObject? countdownRoot = null;
     /// <summary>Asks for confirmation before the player gives up a tour's song.</summary>
     [Authored] SceneObject? totaliserEventConfirmationPopup = null;
-    /// <summary>"FailingKeepsStreak", "HasCountdown", "ShowExitBtn", "CanUseVideoAdRetry", "BuyMoreGems".</summary>
+    /// <summary>States: "FailingKeepsStreak", "HasCountdown", "ShowExitBtn", "CanUseVideoAdRetry", "BuyMoreGems".</summary>
     [Authored] FlowMultiToggle state = null!;
     /// <summary>Elements that are refreshed for each fail.</summary>
     [Authored] BasicRefreshAddon[] addons = [];
@@ -73,8 +76,8 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IUn
         skipTimeButtons.TryAddListener(SkipSecond);
     }
 
-    /// <param name="onComplete">Is called once the screen has gone.</param>
-    /// <param name="stars">How many the player had.</param>
+    /// <param name="onComplete">Called after the screen has closed.</param>
+    /// <param name="stars">The number of stars that the player has reached.</param>
     /// <param name="finishCount">The number of this fail, from 1.</param>
     /// <param name="blockExit">Whether the exit is hidden from players who are able to continue.</param>
     public void Setup(Action<RhythmGameContinueScreenResult>? onComplete, int stars, int finishCount, bool blockExit = false)
@@ -89,7 +92,8 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IUn
         isWatchingAd = isBuyingGems = exitConfirmSeen = false;
         lastCountdownValueShown = -1;
         var canAfford = ShowCost();
-        // With a countdown, its end is the way out. Without one, the exit is only blocked for players who are able to continue.
+        // With a countdown, there is no exit button, since the countdown's end also ends the play. Without a countdown, the exit button is
+        // only hidden from players who are able to continue.
         var canWatchAd = CanWatchAd();
         videoAdContinueButton.Object.Active = canWatchAd;
         if (canWatchAd)
@@ -125,7 +129,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IUn
         state["BuyMoreGems"] = isBuyingGems;
     }
 
-    /// <summary>Whether the player can pay it.</summary>
+    /// <summary>Shows the price for continuing. Returns whether the player can pay it.</summary>
     bool ShowCost()
     {
         var cost = userActiveRhythmGame.CalculateRetryCost(gameSetup.BeatMap.GetBeatmapType(), starIndex, retryCount);
@@ -141,7 +145,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IUn
         }
 
         continueButtonCurrency.Object.Active = continueCost > 0;
-        // Only set up for a price, since an icon shows itself once its picture has loaded.
+        // The icon is only set up if there is a price, since it becomes visible by itself as soon as its picture has loaded.
         if (continueCost > 0) continueButtonCurrency.Setup(cost.currency);
         if (gemsRequiredLabel) gemsRequiredLabel.SetLoc(TamberLang.GetTranslator("gems-required-to-continue").Bind("gems", continueCost));
         balanceText.Object.Active = continueCost > 0;
@@ -183,7 +187,8 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IUn
     }
 
     /// <summary>
-    /// Pays at once if there are enough gems now: they were bought for that, and the countdown wouldn't wait for a second press.
+    /// Called when the player returns from buying gems. If they have enough now, pays for continuing at once: the countdown wouldn't wait
+    /// for a second press.
     /// </summary>
     void OnBackFromGems(bool hasEnough)
     {
@@ -208,13 +213,13 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IUn
     protected override void OnUpdate()
     {
         if (State != ScreenState.Active) return;
-        // The event that the song is played for will be over before the song: nobody pays for that.
+        // If the event ends before the song does, the play ends here: nobody should pay to continue it.
         if (rhythmGameHUD is { HasGonePastExpiryTime: true })
         {
             Logger.InfoCh(GameChannel, "Have ran out of time, force showing exit screen");
             CloseWithResults(RhythmGameContinueScreenResult.ResultType.End);
         }
-        // The countdown rests while the player pays: from the press until the gems have arrived.
+        // The countdown is paused while the player pays: from the press until the gems have arrived.
         if (!hasCountdown || isBuyingGems || isWatchingAd || gameCanvas.ShowingDialogs) return;
         countdownTimeLeft = Math.Max(0, countdownTimeLeft - Time.Delta);
         ShowCountdown();
@@ -231,7 +236,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IUn
         eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.CountdownTick));
     }
 
-    /// <summary>Whether an ad is on offer, which makes no sense if continuing is free anyway.</summary>
+    /// <summary>Whether the player can watch an ad instead of paying. Never if continuing is free.</summary>
     bool CanWatchAd()
     {
         if (continueCost == 0) return false;
@@ -287,7 +292,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IUn
         else CloseWithResults(RhythmGameContinueScreenResult.ResultType.End, continueCost);
     }
 
-    /// <param name="price">What stood on the button when the player decided, for it or against it.</param>
+    /// <param name="price">The price on the button when the player decided to continue or to give up.</param>
     public void CloseWithResults(RhythmGameContinueScreenResult.ResultType result, int price = 0)
     {
         if (!CanClose()) return;

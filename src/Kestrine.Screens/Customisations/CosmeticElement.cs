@@ -11,7 +11,7 @@ public sealed class CosmeticElement : UIElement
     [Authored] StreamableImageUI? streamableImageUI = null;
     [Authored] EmojiElement? emojiElement = null;
     [Authored] CallingCardElement? callingCardElement = null;
-    /// <summary>Selects the item. Null if it is only for show.</summary>
+    /// <summary>Selects the item. Null if the item can't be selected.</summary>
     [Authored] UIToggle? toggle = null;
     [Authored] FlowMultiToggle? state = null;
     /// <summary>Plays when the item is unlocked.</summary>

@@ -7,16 +7,16 @@ namespace Kestrine.Screens.Customisations;
 /// <param name="TitleLoc">The title above the set's items.</param>
 public readonly record struct CosmeticSet(uint Id, Translation? TitleLoc, int SortOrder);
 
-/// <summary>Shows things to wear by the sets that they belong to: what the player has, and what they could still win.</summary>
+/// <summary>Shows cosmetic items in their sets: those that the player has, and those that can still be won.</summary>
 public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselItem
 {
     [Inject] protected readonly UserSeasons userSeasons = null!;
     [Inject] readonly SocialPlayers socialPlayers = null!;
 
     [Authored] CosmeticSetGroup? groupPrefab = null;
-    /// <summary>Shared by all groups, since only one item is worn at a time.</summary>
+    /// <summary>Allows only one selected item on the whole page, since only one item can be worn at a time.</summary>
     [Authored] ToggleGroup? toggleGroup = null;
-    /// <summary>The player's card, for a page that isn't shown below one.</summary>
+    /// <summary>The player's card, for a page that has no such card above it.</summary>
     [Authored] ProfileElement? playerProfileElement = null;
 
     readonly List<CosmeticSetGroup> spawnedGroups = [];
@@ -24,7 +24,7 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
     protected T? Unlocking { get; private set; }
     readonly List<(T Item, CosmeticElement Element)> spawnedElements = [];
 
-    /// <summary>Returns the items to show. The same one may come twice.</summary>
+    /// <summary>Returns the items to show. The list may contain an item twice.</summary>
     protected abstract IEnumerable<T?> FindItems();
     protected abstract IEnumerable<CosmeticSet> Sets { get; }
     protected abstract uint? GetSet(T item);
@@ -82,7 +82,7 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
                 if (item != Unlocking) UpdateState(item, element);
             }, lockedTapped: () => HandleLockedPressed(element));
 
-            // Items that are still locked keep taking taps, which say how to win them.
+            // While an item is being unlocked, no item can be put on. Locked items can still be tapped, to see how to win them.
             if (Unlocking != null && CanBeWorn && (item == Unlocking || IsUnlocked(item))) element.ShowOnly();
             UpdateState(item, element);
         }

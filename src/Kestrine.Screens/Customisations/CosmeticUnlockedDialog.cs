@@ -3,7 +3,7 @@ using Kestrine.Game.UI.Scrolling;
 
 namespace Kestrine.Screens.Customisations;
 
-/// <summary>Shows a cosmetic item that was won, on the player's whole page of such items, where it is unlocked.</summary>
+/// <summary>Shows the player's page of cosmetic items, on which an item that was just won is unlocked.</summary>
 public abstract class CosmeticUnlockedDialog<T> : UIDialog where T : TesselItem
 {
     [Authored] CosmeticSetPicker<T> elements = null!;
@@ -23,7 +23,7 @@ public abstract class CosmeticUnlockedDialog<T> : UIDialog where T : TesselItem
 
     protected override IEnumerator TransitionIn()
     {
-        // New rows have their places after the next layout.
+        // New rows get their positions with the next layout.
         yield return Unseen(null);
         if (unlocked && scrollRect && scrollRect.Content!.ScreenToLocal(unlocked.Rect.ScreenArea.Center, out var middle))
             scrollRect.NormalizedPosition = new(0, scrollRect.GetVerticalLerpValForCentredChildPosition(middle.Y));

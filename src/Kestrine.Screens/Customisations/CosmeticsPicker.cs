@@ -4,8 +4,7 @@ using Kestrine.Game.Commands;
 namespace Kestrine.Screens.Customisations;
 
 /// <summary>
-/// One page of what can be worn. It is built when the player first comes, and again only after something has changed: there are hundreds
-/// of pictures.
+/// A page of cosmetic items. It is built when it is first opened, and rebuilt only after changes, since it contains hundreds of pictures.
 /// </summary>
 public abstract class CosmeticsPicker : UIElement
 {
@@ -17,13 +16,13 @@ public abstract class CosmeticsPicker : UIElement
     int shownHash;
     object? shownOffers;
 
-    /// <summary>All that is new on this page.</summary>
+    /// <summary>Finds all new items on this page.</summary>
     public abstract RoosterQuery NewItems { get; }
     /// <summary>A hash of what the player owns and wears.</summary>
     protected abstract int OwnedHash { get; }
     /// <summary>The source of the items that can still be won, such as the season. The page is rebuilt when it changes.</summary>
     protected virtual object? Offers => null;
-    /// <summary>Whether the page gives back its pictures as soon as another is open.</summary>
+    /// <summary>Whether the page releases its pictures as soon as another page opens.</summary>
     protected abstract bool CleansUp { get; }
 
     protected abstract void Populate();
@@ -50,11 +49,11 @@ public abstract class CosmeticsPicker : UIElement
             Clear();
             shownHash = 0;
         }
-        // The page shows already what the player has changed on it, and needn't be built again for that.
+        // Changes that the player has made on this page are shown already, so the page needn't be rebuilt for them.
         else if (shownHash != 0) shownHash = GetDataHashCode();
     }
 
-    /// <summary>0 makes the page build itself anew each time it is shown.</summary>
+    /// <summary>Returns a hash of what the page shows. If it is 0, the page is rebuilt each time it is opened.</summary>
     int GetDataHashCode() => featureFlags.CosmeticsRefreshHashCodeEnabled ? new HashBuilder().AddInt(OwnedHash) : 0;
 
     /// <summary>Scrolls down the whole page, to show everything on it.</summary>

@@ -5,13 +5,13 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Customisations;
 
-/// <summary>What the player wears: the look of the track, a picture, a banner, emotes.</summary>
+/// <summary>What the player can customise: track skins, the avatar, the banner and emotes.</summary>
 public sealed class CustomisationsFeature : Feature
 {
     public override void BindFrontend(DiVantorContainer container)
     {
         container.BindCollection<IMenuTab>().From<CustomisationsScreenController>();
-        // The track that a skin is shown on is made of the play's parts.
+        // Needed for the preview of track skins, which uses the same parts as the track in a play.
         container.InstantiateAndBind<RhythmGameMaterialProvider>(
             RhythmGameInstaller.FindOriginal(Config.GameConfig.GameplayAssets.RhythmGameMaterialProvider)).Lazy();
         container.BindCollection<IMenuTabBadge>().From<NewCosmeticsBadge>();

@@ -9,8 +9,8 @@ using Kestrine.Screens.Tutorials;
 namespace Kestrine.Screens.Customisations;
 
 /// <summary>
-/// Four pages of things to wear, one at a time. The player comes back to the page that they left. What was new on a page that they have
-/// opened is new no more once they leave.
+/// Four pages of cosmetic items, one at a time. The tab opens with the page that was shown last. When the player leaves the tab, new items
+/// on the pages that were opened count as seen.
 /// </summary>
 public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
 {
@@ -52,7 +52,7 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
             GameObjectUtils.SetActiveIfExists(picker, false);
             button.Setup(() =>
             {
-                // Also called when the screen itself has switched the button on.
+                // This callback also runs when the screen itself has switched the button on.
                 if (tab != currentTab) GotoTab(tab);
             }, isOn: false);
         }
@@ -60,7 +60,7 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
 
     public MenuTabButton? GetTabFromTabType(CustomisationsScreenTab tab) => Array.Find(Pages, page => page.Tab == tab).Button;
 
-    /// <summary>Where the player finds themselves next time.</summary>
+    /// <summary>Sets the page that is shown when the tab opens.</summary>
     public void SetStartingTab(CustomisationsScreenTab tab)
     {
         if (tab != CustomisationsScreenTab.Skins || featureFlags.TrackSkinsEnabled) currentTab = tab;
@@ -136,14 +136,14 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
         base.Close(onComplete);
     }
 
-    /// <summary>The game may be closed while this screen is open.</summary>
+    /// <summary>Marks new items as seen if the game is closed while this screen is open.</summary>
     protected override void OnQuit() => MarkSeen();
 
     void MarkSeen()
     {
         foreach (var (tab, _, picker) in Pages)
             if (picker && opened.Contains(tab)) picker.MarkRoostersSeen();
-        // What is won from now on is new until its page is opened again.
+        // Items that the player wins from now on stay marked as new until their page is opened again.
         opened.Clear();
     }
 

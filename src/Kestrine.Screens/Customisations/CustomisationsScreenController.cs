@@ -11,7 +11,8 @@ public sealed class CustomisationsScreenController : ScreenTab<CustomisationsScr
 }
 
 /// <summary>
-/// Counts the items that the player has won and not yet seen. Without any, shows 1 if track skins have been unlocked but not yet visited.
+/// Counts the items that the player has won and not yet seen. Without new items, shows 1 if track skins have been unlocked but not yet
+/// visited.
 /// </summary>
 public sealed class NewCosmeticsBadge(UserRoosters userRoosters, TrackSkinSystem trackSkinSystem) : IMenuTabBadge
 {

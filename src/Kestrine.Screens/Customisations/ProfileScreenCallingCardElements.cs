@@ -10,7 +10,7 @@ public sealed class ProfileScreenCallingCardElements : CosmeticSetPicker<Calling
 
     public override RoosterQuery NewItems => UserCallingCards.GetAnyNewRoosterWildcardQuery();
 
-    /// <summary>Also refreshes the player's profile as others see it.</summary>
+    /// <summary>Marks the banners as seen, and refreshes the player's profile wherever it is shown.</summary>
     public override void MarkRoostersSeen()
     {
         if (!roostersClient.Contains(NewItems)) return;
@@ -31,7 +31,7 @@ public sealed class ProfileScreenCallingCardElements : CosmeticSetPicker<Calling
     protected override uint? GetSet(CallingCardTemplate card) => (card.set ?? gameConfig.CallingCardSettings?.DefaultSet)?.id;
     protected override string GetLabel(CallingCardTemplate card) => card.idLabel;
     protected override bool IsUnlocked(CallingCardTemplate card) => userCallingCards.IsCallingCardUnlocked(card);
-    /// <summary>Whether the banner is worn. While one that was just won is shown, only that one counts as worn.</summary>
+    /// <summary>Whether the banner is worn. While a banner that was just won is being unlocked, only that banner counts as worn.</summary>
     protected override bool IsWorn(CallingCardTemplate card) => card.id == (Unlocking?.id ?? userPlayerVisuals.CallingCard?.template_id);
     protected override RoosterQuery GetNewRoosterQuery(CallingCardTemplate card) => UserCallingCards.GetNewRoosterQueryFor(card);
     protected override void Show(CosmeticElement element, CallingCardTemplate card) =>
@@ -39,7 +39,7 @@ public sealed class ProfileScreenCallingCardElements : CosmeticSetPicker<Calling
 
     protected override void Select(CallingCardTemplate card)
     {
-        // What is worn isn't new any more.
+        // A banner that the player uses is no longer marked as new.
         roostersClient.SetSeen(GetNewRoosterQuery(card));
         morvicClient.Execute(new SetCallingCard_MorvicAudit(card.Root) { callingCard = card });
     }

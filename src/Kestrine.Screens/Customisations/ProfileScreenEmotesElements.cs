@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Customisations;
 
-/// <summary>Faces to send to rivals. Here they only show what they can do.</summary>
+/// <summary>Emojis that can be sent to rivals. On this page they can only be tried out.</summary>
 public sealed class ProfileScreenEmotesElements : CosmeticSetPicker<EmojiTemplate>
 {
     [Inject] readonly GameConfig gameConfig = null!;

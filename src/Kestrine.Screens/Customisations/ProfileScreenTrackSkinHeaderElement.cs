@@ -3,7 +3,7 @@ using Quillon.UI.Flow;
 
 namespace Kestrine.Screens.Customisations;
 
-/// <summary>Which songs the looks below are for, and how many of them the player owns.</summary>
+/// <summary>Names the songs that the skins below can be used for, and shows how many of these skins the player owns.</summary>
 public sealed class ProfileScreenTrackSkinHeaderElement : UIElement
 {
     [Authored] TamberText? titleLabel = null;
@@ -19,7 +19,7 @@ public sealed class ProfileScreenTrackSkinHeaderElement : UIElement
         if (ftueElement) ftueElement.SetElementTag(id);
     }
 
-    /// <summary>Null keeps the template's own title and colours.</summary>
+    /// <summary>Shows a genre's title and colours. Null keeps those of the template.</summary>
     public void SetGenre(SongGenreTemplate? genre)
     {
         if (genre == null) return;

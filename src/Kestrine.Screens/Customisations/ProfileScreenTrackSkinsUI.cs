@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Customisations;
 
-/// <summary>Looks of the track: for all songs, or those of each genre.</summary>
+/// <summary>The track skins: those for all songs, or those for each genre.</summary>
 public sealed class ProfileScreenTrackSkinsUI : CosmeticsPicker
 {
     [Inject] readonly UserTrackSkins userTrackSkins = null!;
@@ -10,7 +10,7 @@ public sealed class ProfileScreenTrackSkinsUI : CosmeticsPicker
 
     [Authored] TrackSkinElement? elementPrefab = null;
     [Authored] ProfileScreenTrackSkinHeaderElement? headerGenreElementPrefab = null;
-    /// <summary>For all songs at once.</summary>
+    /// <summary>The header above the skins for all songs.</summary>
     [Authored] ProfileScreenTrackSkinHeaderElement? headerGlobalElementPrefab = null;
     [Authored] SceneObject? skinsGridPrefab = null;
     [Authored] SceneObject? trackSkinNotUnlockedYet = null;

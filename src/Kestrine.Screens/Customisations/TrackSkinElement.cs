@@ -4,7 +4,7 @@ using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.Customisations;
 
-/// <summary>A look of the track, to be tapped.</summary>
+/// <summary>A track skin that can be tapped.</summary>
 public sealed class TrackSkinElement : UIElement
 {
     [Inject] readonly UserTrackSkins userTrackSkins = null!;

@@ -5,7 +5,9 @@ using Kestrine.Screens.Tutorials;
 
 namespace Kestrine.Screens.Customisations;
 
-/// <summary>A look of the track as a play shows it. What the player owns can be put on: for all songs, or for those of one genre.</summary>
+/// <summary>
+/// Shows a track skin as it looks in a play. If the player owns it, they can put it on: for all songs, or for those of one genre.
+/// </summary>
 public sealed class TrackSkinPreviewDialog : UIDialog
 {
     public enum PreviewSource { customisationsScreen, rewardFlow, totaliserEvent }
@@ -16,11 +18,11 @@ public sealed class TrackSkinPreviewDialog : UIDialog
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly FtueBubbleTexts bubbleTexts = null!;
 
-    /// <summary>The left one leads back, the right one on with the rewards. One button may be both.</summary>
+    /// <summary>The left button leads back, the right one continues with the rewards. One button may serve as both.</summary>
     [Authored] UIButton closeBtnLeft = null!, closeBtnRight = null!;
     [Authored] UIButton equipBtn = null!;
     [Authored] TrackSkinPreviewUI previewUI = null!;
-    /// <summary>"equipped", "owned", "ownedNotEquipped", "notOwned".</summary>
+    /// <summary>States: "equipped", "owned", "ownedNotEquipped", "notOwned".</summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] FlowMotion? equipFeedbackMotion = null;
     [Authored] TamberText skinNameLabel = null!, skinGenreLabel = null!;
@@ -44,8 +46,8 @@ public sealed class TrackSkinPreviewDialog : UIDialog
     }
 
     /// <param name="genre">The genre whose songs get the skin. Null for all songs.</param>
-    /// <param name="shown">The look to begin with; null begins with the one that is worn.</param>
-    /// <param name="onSelected">Called if the player leaves without wearing the skin that was shown.</param>
+    /// <param name="shown">The skin that is shown first. Null for the one that is worn.</param>
+    /// <param name="onSelected">Called if the player leaves while a skin is shown that they don't wear.</param>
     public void Setup(
         PreviewSource source, SongGenreTemplate? genre, LiveOpsTrackSkinTemplate? shown, Action? onCloseCallback = null,
         Action? onSelected = null)

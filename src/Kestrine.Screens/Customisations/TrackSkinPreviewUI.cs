@@ -4,7 +4,7 @@ using Quillon.UI.Flow;
 
 namespace Kestrine.Screens.Customisations;
 
-/// <summary>A piece of a real track, filmed by a camera of its own, below the sky that it has in a play.</summary>
+/// <summary>Shows a part of a real track, rendered by its own camera. Above it is the same sky as in a play.</summary>
 public sealed class TrackSkinPreviewUI : UIElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
@@ -20,7 +20,7 @@ public sealed class TrackSkinPreviewUI : UIElement
     /// <summary>The circle on which some skins centre their top picture.</summary>
     [Authored] UIRect? topCircle = null;
     [Authored] Graphic[] vfxColorGraphics = [];
-    /// <summary>"IsLoading".</summary>
+    /// <summary>The state "IsLoading" is on while a part of the preview is loading.</summary>
     [Authored] FlowMultiToggle? loadingState = null;
     [Authored] int pictureWidth = 720, pictureHeight = 900;
 
@@ -58,7 +58,10 @@ public sealed class TrackSkinPreviewUI : UIElement
         track.Show(skin, userBeatmaps.Songs.FirstOrDefault()?.template);
     }
 
-    /// <summary>Places the top picture: as wide as the preview, from its top or around the circle.</summary>
+    /// <summary>
+    /// Places the top picture at the preview's upper edge or, for some skins, around <see cref="topCircle"/>. The picture is as wide as the
+    /// preview.
+    /// </summary>
     void PlaceTopImage()
     {
         if (topBGImg.Texture is not { } texture || !texture) return;
@@ -73,7 +76,7 @@ public sealed class TrackSkinPreviewUI : UIElement
         place.AnchoredPosition += new Vector2(0, trackSkin.topBgCircleAlignOffset * scale);
     }
 
-    /// <summary>Keeps the loading state on for something else that belongs to the skin, until <see cref="DoneItemLoading"/>.</summary>
+    /// <summary>Keeps the loading state on until <see cref="DoneItemLoading"/> has been called as often as this method.</summary>
     public void AddItemLoading() => itemLoadingCounter++;
 
     public void DoneItemLoading()
@@ -89,7 +92,7 @@ public sealed class TrackSkinPreviewUI : UIElement
         if (loadingState) loadingState["IsLoading"] = isLoading && !itemLoadedAlready;
     }
 
-    /// <summary>The camera rests, and its last picture stays.</summary>
+    /// <summary>Stops the camera. Its last picture stays visible.</summary>
     public void HideImage3DRender()
     {
         if (track) track.Object.Active = false;

@@ -5,7 +5,7 @@ namespace Kestrine.Screens.DeepLinks;
 
 public readonly record struct DeepLinkReceivedEvent(AppAttributionData AppAttributionData);
 
-/// <summary>Keeps the links that the attribution library tells of, also before anybody has signed in.</summary>
+/// <summary>Stores the links that the attribution library reports, even before the player has signed in.</summary>
 public sealed class DeepLinkManager(
     Signal<AppAttributionEvent> appAttributionEventSignal, Signal<DeepLinkReceivedEvent> deepLinkReceivedDispatcher) : IDiDestroyedHandler
 {

@@ -6,7 +6,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.DeepLinks;
 
-/// <summary>Presents that come by a link, or from the server.</summary>
+/// <summary>Rewards that are claimed with a link, or received from the server.</summary>
 public sealed class DeepLinksFeature : Feature
 {
     public override void BindApp(DiVantorContainer container)

@@ -23,7 +23,7 @@ public sealed class DeeplinkClaims(
 
     public void Update()
     {
-        // Commands can't run while a request waits for the server. Links stay queued until then, even if the session ends.
+        // Commands can't run while a request waits for the server's answer. Until it arrives, links stay queued, even if the session ends.
         while (!morvicClient.WaitingForRpcResult && RewardLinks.TryTakeRewardId(out var id))
             ClaimLink(deeplinkRewardSystem.CreateDataDictionary(id), AppAttribututionEventSource.AttributionData);
         while (!morvicClient.WaitingForRpcResult && links.TryDequeue(out var link)) Claim(link);

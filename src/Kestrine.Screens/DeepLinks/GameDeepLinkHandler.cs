@@ -38,7 +38,9 @@ public sealed class GameDeepLinkHandler(
         if (appStateMonitor.appState == AppStateType.Frontend) ProcessFrontendDeepLinks();
     }
 
-    /// <summary>To be called each time the menus open.</summary>
+    /// <summary>
+    /// Handles the links that have arrived: claims rewards, and opens the account service's window. To be called each time the menus open.
+    /// </summary>
     public void ProcessDeepLinks()
     {
         ProcessFrontendDeepLinks();
@@ -86,7 +88,8 @@ public sealed class GameDeepLinkHandler(
     }
 
     /// <summary>
-    /// Whether the link opens the account service's window. Not if it led to the install, since that is no wish to sign in now.
+    /// Whether the link opens the account service's window. False for links that led the player to install the game, since the player
+    /// didn't follow these to sign in.
     /// </summary>
     bool IsHYIDDeepLinkData(AppAttributionData entry)
     {
@@ -99,7 +102,8 @@ public sealed class GameDeepLinkHandler(
     bool IsRewardDeepLinkData(AppAttributionData entry) =>
         featureFlags.DeeplinkRewardsEnabled && entry.DataDictionary != null && deeplinkRewardSystem.WillHandleDeepLink(GetValues(entry));
 
-    /// <summary>Returns the link in the account service's format. Null if a value is missing.</summary>
+    /// <summary>Returns the link in the account service's format. Null if the link has no action or no secret.</summary>
+    /// <param name="inPlaceOfSecret">The text that hides the secret in logs. Null to include the secret itself.</param>
     static string? ConstructHYIDLink(AppAttributionData entry, string? inPlaceOfSecret = null)
     {
         var values = GetValues(entry);

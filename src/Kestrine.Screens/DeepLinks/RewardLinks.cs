@@ -4,8 +4,8 @@ using System.Diagnostics.CodeAnalysis;
 namespace Kestrine.Screens.DeepLinks;
 
 /// <summary>
-/// Links to rewards that the game shows, or is started with, wait here until there is a player. A link names a reward and says nothing
-/// else about it: what it gives, and to whom, stands in the configuration.
+/// Stores links to rewards until there is a session: those that the player has opened in the game, and those with which the game was
+/// started. A link only names a reward. The configuration defines what the reward contains, and who may receive it.
 /// </summary>
 public static class RewardLinks
 {
@@ -21,10 +21,10 @@ public static class RewardLinks
         return true;
     }
 
-    /// <summary>Whether the link is one to a reward, even if the reward's id is missing.</summary>
+    /// <summary>Whether the link leads to a reward. True even if the reward's id is missing.</summary>
     public static bool IsDeeplinkUrl(string link) => link.StartsWith(RewardPrefix, StringComparison.Ordinal);
 
-    /// <summary>Null for any other link.</summary>
+    /// <summary>Returns the id of the reward. Null if the link doesn't lead to one.</summary>
     public static string? GetRewardId(string link) =>
         IsDeeplinkUrl(link) && link.Length > RewardPrefix.Length ? link[RewardPrefix.Length..] : null;
 

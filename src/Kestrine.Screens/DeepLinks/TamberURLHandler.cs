@@ -2,15 +2,17 @@ using Kestrine.Screens.Popups;
 
 namespace Kestrine.Screens.DeepLinks;
 
-/// <summary>Opens the links of texts: pages of the web, and presents.</summary>
+/// <summary>Opens the links in texts, which lead to web pages or rewards.</summary>
 public sealed class TamberURLHandler : ITamberURLHandler
 {
     const string ActionPrefix = "action:";
 
-    /// <summary>Whether the link names a place in the game. Only the news can open such links.</summary>
+    /// <summary>
+    /// Whether the link names an action of the game, such as opening a tab. Only buttons in the news can follow such links.
+    /// </summary>
     public static bool IsActionUrl(string? url) => url?.StartsWith(ActionPrefix, StringComparison.Ordinal) == true;
 
-    /// <summary>Empty for any other link.</summary>
+    /// <summary>Returns the action that the link names. Empty for links to web pages or rewards.</summary>
     public static string GetActionId(string url) => IsActionUrl(url) ? url[ActionPrefix.Length..] : "";
 
     public void HandleURL(string url)

@@ -4,7 +4,7 @@ using Kestrine.Screens.Menu;
 namespace Kestrine.Screens.DeepLinks;
 
 /// <summary>
-/// Says why a reward can't be had, after all rewards and news: shown above them, the message would go unread. Nothing has to wait for it.
+/// Says why a reward can't be received. Waits until all rewards and news have been shown, since the message would go unnoticed before.
 /// </summary>
 public sealed class UncollectedRewardToasters(DeeplinkRewardClientSystem deeplinkRewards) : IHomePopup
 {

@@ -28,7 +28,9 @@ public sealed class AccountServiceWindow : IDiDestroyedHandler
         isRestartingDueToHYIDLogin = true;
     }
 
-    /// <param name="closed">Called with whether the player is signed in, unless the game restarts because of it.</param>
+    /// <param name="closed">
+    /// Called when the window has closed, with whether the player is signed in. Not called if signing in restarts the game.
+    /// </param>
     public IEnumerator Open(Action<bool>? closed)
     {
         isRestartingDueToHYIDLogin = false;

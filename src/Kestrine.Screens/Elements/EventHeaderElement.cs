@@ -5,7 +5,7 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.Elements;
 
-/// <summary>What an event is called, and how long it goes on.</summary>
+/// <summary>Shows an event's name, and the time that is left.</summary>
 public class EventHeaderElement : UIElement
 {
     [Authored] protected List<TamberText> nameLabels = [];
@@ -13,10 +13,11 @@ public class EventHeaderElement : UIElement
 
     List<string>? kindNames;
 
-    /// <summary>An event without a name of its own is called by its kind, as the labels say already.</summary>
+    /// <summary>Shows an event. If it has no name of its own, the labels name the kind of event.</summary>
     public virtual void Setup(BaseLiveOpsEventTemplate? template)
     {
-        // The template's texts are kept, since a dialog shows one event after another.
+        // Remembers the labels' original texts, which name the kind of event. The same labels may show an event with a name first, and then
+        // one without.
         kindNames ??= nameLabels.ConvertAll(static label => label.LocalisedKey);
         foreach (var (label, kind) in nameLabels.Zip(kindNames))
             if (template?.nameTxt != "") label.TrySetUnlocalisedText(template?.nameTxt);
@@ -29,14 +30,14 @@ public class EventHeaderElement : UIElement
     }
 }
 
-/// <summary>A showdown has a banner in its own colours, and tells on which days it takes place.</summary>
+/// <summary>The header of a showdown, with a banner in its own colours, and the days on which it takes place.</summary>
 public sealed class LiveOpsLeaderboardEventHeaderElement : EventHeaderElement
 {
     [Authored] StreamableImageUI? bannerImage = null;
     [Authored] GradientCore? bannerGradient = null;
     [Authored] List<TamberText> dateLabels = [];
 
-    /// <summary>For a showdown without colours of its own, which mustn't wear those of the one shown before.</summary>
+    /// <summary>The banner's original colours, used for showdowns that have no colours of their own.</summary>
     Gradient? plainBanner;
 
     public override void Setup(BaseLiveOpsEventTemplate? template)

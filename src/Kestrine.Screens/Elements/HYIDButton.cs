@@ -53,7 +53,7 @@ public sealed class HYIDButton : Component
         }, this);
     }
 
-    /// <summary>The badge can't be set earlier: it is injected after this button, and begins without a count.</summary>
+    /// <summary>Updates the badge. The badge is injected after this button, so this can't happen earlier.</summary>
     protected override void OnEnabled()
     {
         RefreshHYIDRooster();

@@ -2,7 +2,7 @@ using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.Elements;
 
-/// <summary>Which score brings which medal.</summary>
+/// <summary>Shows the scores that are needed for each medal.</summary>
 public sealed class ScoreToMedalsBreakdownInfoDialog : UIDialog
 {
     [Inject] readonly GradingSystem gradingSystem = null!;
@@ -56,7 +56,7 @@ public sealed class ScoreToMedalsBreakdownInfoDialog : UIDialog
         }
     }
 
-    /// <summary>Resets the difficulty, since the next caller may want to show all of them.</summary>
+    /// <summary>Resets the difficulty, since the next caller may want to show all difficulties.</summary>
     protected override void OnTransitionOutComplete()
     {
         base.OnTransitionOutComplete();

@@ -2,7 +2,7 @@ using Kestrine.Game.UI.Images;
 
 namespace Kestrine.Screens.Elements;
 
-/// <summary>The sign that a totaliser's notes carry.</summary>
+/// <summary>The icon that a totaliser event's notes carry.</summary>
 public sealed class TotaliserEvent_IconElement : Component
 {
     [Authored] StreamableImageUI? eventIcon = null;

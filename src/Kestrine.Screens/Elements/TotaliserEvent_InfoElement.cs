@@ -5,7 +5,7 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.Elements;
 
-/// <summary>What a totaliser looks like: its name, its picture, its sign and its colour. Every part can be left out.</summary>
+/// <summary>Shows a totaliser event's name, picture, icon and colour. Every part is optional.</summary>
 public sealed class TotaliserEvent_InfoElement : UIElement, ITotaliserEventInfo
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -40,7 +40,7 @@ public sealed class TotaliserEvent_InfoElement : UIElement, ITotaliserEventInfo
         Tint(template.GetTileRimColour(gameConfig));
     }
 
-    /// <summary>A tour without a colour looks as the template does, whichever tour was here before.</summary>
+    /// <summary>Tints the element in the event's colour. For an event without a colour, restores the original colours.</summary>
     void Tint(Color? tint)
     {
         var (colours, gradients) = authored ??= (

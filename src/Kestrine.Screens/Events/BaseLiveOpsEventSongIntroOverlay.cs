@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Screens.Events;
 
-/// <summary>Tells what a play is for while its song begins, and makes way when the notes come.</summary>
+/// <summary>Says which event a play counts towards. Shown while the song begins, and removed when the notes arrive.</summary>
 public abstract class BaseLiveOpsEventSongIntroOverlay<T> : Component where T : class, IBaseLiveOpsEvent
 {
     [Inject] protected readonly GameSetup gameSetup = null!;
@@ -23,10 +23,10 @@ public abstract class BaseLiveOpsEventSongIntroOverlay<T> : Component where T : 
             return;
         }
 
-        // An event without a name of its own is called by its kind, as the label says already.
+        // If the event has no name, the label keeps its text, which names the kind of event.
         if (evtNameTxt && template.nameTxt != "") evtNameTxt.TrySetUnlocalisedText(template.nameTxt);
         eventBus.AddListener<GameControllerStateChangedEvent>(OnStateChanged, Object);
-        // Otherwise the overlay would lie on the loading screen.
+        // If the player leaves early, the overlay is removed, so that it doesn't cover the loading screen.
         eventBus.AddListener<GameControllerAboutToQuitBeforeEnd>(_ => Object.Destroy(), Object);
         Populate(game);
 
@@ -36,7 +36,7 @@ public abstract class BaseLiveOpsEventSongIntroOverlay<T> : Component where T : 
         fadeInAni.Prepare();
     }
 
-    /// <summary>Hides the overlay while a dialog is open: it lies above all dialogs, which would be unreadable.</summary>
+    /// <summary>Hides the overlay while a dialog is open, since the overlay would cover the dialog.</summary>
     protected override void OnUpdate() => visibility.Alpha = gameCanvas.ShowingDialogs ? 0 : 1;
 
     protected virtual void Populate(T game) { }

@@ -12,7 +12,7 @@ public abstract class EventElement : UIElement, IAudioFocusableElement
 
     [Authored] protected EventHeaderElement? headerElement = null;
     [Authored] protected SongCarouselView? songCarouselView = null;
-    /// <summary>In the colours of the song that is heard.</summary>
+    /// <summary>A background in the colours of the song that is playing.</summary>
     [Authored] protected SongBackgroundElement? songBackgroundElement = null;
 
     const float SongGradientLerpDuration = 0.25f;
@@ -23,7 +23,8 @@ public abstract class EventElement : UIElement, IAudioFocusableElement
     public UIRect? AudioFocusArea => Rect;
     public virtual bool TakesDefaultAudioFocus => false;
     /// <summary>
-    /// Whether the panel opens with a dialog on the last play's rewards. If so, the tab offers nothing more on this visit.
+    /// Whether the panel shows a dialog with the last play's rewards. If so, the events' tab doesn't also offer cards in return for
+    /// watching an ad.
     /// </summary>
     public bool ShowsRewards { get; protected set; }
     /// <summary>Whether this panel's songs are playing, or were the last to play.</summary>
@@ -47,8 +48,8 @@ public abstract class EventElement : UIElement, IAudioFocusableElement
         SetEndTimeDisplay(BaseEvent.EventEndTime);
     }
 
-    /// <summary>Each time that the tab opens, a panel can add what it has to show to the tab's own steps.</summary>
-    /// <param name="animateXpElementIn">Brings the season's bar, to which a play's points can fly.</param>
+    /// <summary>Adds the panel's animations to those of the tab. Called each time the tab opens.</summary>
+    /// <param name="animateXpElementIn">Brings in the season's bar, to which a play's points can fly.</param>
     public abstract void SetupForAnimateIn(
         ParallelChainStep parentAnimationChain, MotionChainStep animateXpElementIn, MotionChainStep animateXpElementOut);
 

@@ -23,7 +23,7 @@ public sealed class EventTracking(UIContainer uiContainer) : IHomePopup
     }
 }
 
-/// <summary>Shows on the events' tab how often the wheel can be turned.</summary>
+/// <summary>Shows on the events' tab how many times the player can spin the prize wheel.</summary>
 public sealed class EventsBadge(LiveOpsEventsFrontEnd frontEnd) : IMenuTabBadge
 {
     public MainMenuModel.Tab Tab => MainMenuModel.Tab.Events;

@@ -5,7 +5,9 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Events;
 
-/// <summary>What is on for a day or a week. Each kind of event has a panel on one tab; a kind without one isn't started.</summary>
+/// <summary>
+/// Events that last a day or a week. Each kind of event has its own panel on the events' tab. A kind without a panel isn't started.
+/// </summary>
 public sealed class EventsFeature : Feature
 {
     public override void BindFrontend(DiVantorContainer container)

@@ -10,13 +10,13 @@ using Kestrine.Screens.Totaliser;
 
 namespace Kestrine.Screens.Events;
 
-/// <summary>What there is on the events' tab beside its panels.</summary>
+/// <summary>What the events' tab shows apart from its panels.</summary>
 public sealed class EventsScreenState : TypedFlowMultiToggle<EventsScreenState.State>
 {
     public enum State { EventsComingSoon, HasEventCurrencyExpiringSoon }
 }
 
-/// <summary>A panel for each running event. When the last one ends, the player is led home.</summary>
+/// <summary>The events' tab, with a panel for each running event. When the last event ends, the home screen opens.</summary>
 public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
 {
     const float RoomAbovePanel = 70;
@@ -33,12 +33,12 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
     [Authored] ScrollView scrollRect = null!;
     [Authored] UIRect elementsContainer = null!;
     [Authored] AudioFocusAreaController audioFocusAreaController = null!;
-    /// <summary>Plays what the panels have to show.</summary>
+    /// <summary>Plays the animations of all panels.</summary>
     [Authored] FlowChain animateInChain = null!;
     [Authored] ParallelChainStep animateEventsInChain = null!;
-    /// <summary>For a way out that is more than one motion.</summary>
+    /// <summary>The exit animation, if it consists of more than one step.</summary>
     [Authored] FlowChain? animateOutChain = null;
-    /// <summary>The season's bar, for points that were won here.</summary>
+    /// <summary>The season's bar. Points from songs that were played for an event fly to it.</summary>
     [Authored] SeasonLevelProgressBar seasonPassHomescreenTotalizer = null!;
     [Authored] MotionChainStep animateXpElementInStep = null!, animateXpElementOutStep = null!;
 
@@ -47,7 +47,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
     [Authored] MotionChainStep? animateInFromSongStep = null;
 
     [Authored] EventsScreenState? states = null;
-    /// <summary>Until when the tickets of a showdown that is over can still be spent.</summary>
+    /// <summary>Shows how long the tickets of a finished showdown can still be spent.</summary>
     [Authored] TimeElement? eventCurrencyTimer = null;
 
     readonly List<EventElement> spawnedElements = [];
@@ -56,7 +56,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
     bool refreshing;
 
     public override string AnalayticsTrackingName => "EventsScreen";
-    /// <summary>Whether the player comes straight from a play: false once this tab or the home screen has opened.</summary>
+    /// <summary>Whether the player comes straight from a play. False after this tab or the home screen has opened.</summary>
     bool IsBackFromPlay => !mainMenuModel.AnimateInFromSongShown;
 
     protected override IEnumerator TransitionIn()
@@ -69,7 +69,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
 
     protected override void OnTransitionInComplete()
     {
-        // The base method starts the tab's tutorial, if any. An offer right after it would be too much.
+        // If the base method starts a tutorial, no cards are offered on this visit.
         var hasLesson = ftueTriggerable != ""
             && lessons.HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnTriggerableEntered, ftueTriggerable);
         base.OnTransitionInComplete();
@@ -78,18 +78,18 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
         StartRoutine(ShowWhatIsNew(isBackFromPlay, offersCards: isBackFromPlay && !hasLesson));
     }
 
-    /// <summary>Lets the panels show what is new. After a play, cards for an ad are offered once all that it brought is shown.</summary>
+    /// <summary>Lets the panels show what is new. After that, may offer cards in return for watching an ad.</summary>
     IEnumerator ShowWhatIsNew(bool isBackFromPlay, bool offersCards)
     {
         yield return AnimateElementsIn(isBackFromPlay);
         if (!offersCards || spawnedElements.Exists(static element => element.ShowsRewards)) yield break;
-        // A panel may have opened its dialog, which may lead elsewhere.
+        // Waits for dialogs that a panel may have opened. Such a dialog may also lead to another tab.
         do yield return null;
         while (State == ScreenState.Active && (gameCanvas.ShowingDialogs || interactionLocker.Locked || morvicClient.WaitingForRpcResult));
         if (State == ScreenState.Active) coroutineRunner.StartCoroutine(OfferCards());
     }
 
-    /// <summary>Offers cards for an ad. While their box opens, no panel plays its songs.</summary>
+    /// <summary>Offers cards in return for watching an ad. While the box with the cards opens, no panel plays its songs.</summary>
     IEnumerator OfferCards()
     {
         var hasWon = false;
@@ -131,7 +131,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
     }
 
     /// <summary>
-    /// Replaces events that end while the tab is open. Waits while a dialog is open, which may still need them: the wheel its tickets.
+    /// Replaces events that end while the tab is open. Does nothing while a dialog is open, since the dialog may still need the event.
     /// </summary>
     protected override void OnUpdate()
     {
@@ -140,7 +140,8 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
             && (comingSoonElement && comingSoonElement.IsDue
                 || spawnedElements.Exists(static element => element.BaseEvent.CanEndEventNow())))
             StartRoutine(Refresh());
-        // In a window of another size, the band in which panels are heard lies elsewhere. A dialog may have music of its own.
+        // If the window's size has changed, the area in which panels play their songs is set up again. This waits while a dialog is open,
+        // since the dialog may have its own music.
         if (State != ScreenState.Active || refreshing || gameCanvas.ShowingDialogs || musicArea == Rect.ScreenArea) return;
         musicArea = Rect.ScreenArea;
         audioFocusAreaController.Setup(spawnedElements);
@@ -187,7 +188,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
         return false;
     }
 
-    /// <summary>The panels add their steps anew each time. Their songs are heard once they have shown all.</summary>
+    /// <summary>Plays the panels' animations, and then lets their songs play.</summary>
     IEnumerator AnimateElementsIn(bool isBackFromPlay)
     {
         if (animateInFromSongProxy) animateInFromSongProxy.ProxyStep = isBackFromPlay ? animateInFromSongStep : null;
@@ -235,7 +236,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
         if (!element) return;
         element.SetupBase(this, running);
         spawnedElements.Add(element);
-        // Places all panels anew, since one that has just gone keeps its place until the frame ends.
+        // Orders all panels again, since a panel that was just removed keeps its place until the frame ends.
         foreach (var (place, panel) in spawnedElements.OrderByDescending(static panel => panel.BaseEvent.DisplaySortOrder).Index())
             panel.Object.SiblingIndex = place;
     }

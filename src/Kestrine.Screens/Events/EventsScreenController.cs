@@ -2,7 +2,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Events;
 
-/// <summary>The events' tab, as long as there are any, or one comes soon.</summary>
+/// <summary>The events' tab. It exists while an event is running or announced.</summary>
 public sealed class EventsScreenController(LiveOpsEventsFrontEnd frontEnd) : ScreenTab<EventsScreen>
 {
     public override MainMenuModel.Tab Tab => MainMenuModel.Tab.Events;

@@ -2,7 +2,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Events;
 
-/// <summary>On the tab of the events: whether something special waits there, or only what each day brings.</summary>
+/// <summary>Marks the events' tab while another tab is open. The marker for special events replaces the one for daily events.</summary>
 public sealed class EventsTabMarker : UIElement
 {
     [Inject] readonly LiveOpsEventsFrontEnd frontEnd = null!;

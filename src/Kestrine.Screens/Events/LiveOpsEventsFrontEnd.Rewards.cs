@@ -5,7 +5,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Events;
 
-// What plays and events have brought.
+// The rewards of plays and events.
 public sealed partial class LiveOpsEventsFrontEnd
 {
     [Inject] readonly UserTransactions userTransactions = null!;
@@ -39,7 +39,7 @@ public sealed partial class LiveOpsEventsFrontEnd
     public void MarkEventSeen(LiveOpsTotaliserEvent game) =>
         userRoostersClient.SetSeen(LiveOpsEventUtils.GetEventStartedRoosterQueryFor(game));
 
-    /// <summary>One after the other, the lowest first.</summary>
+    /// <summary>Claims all rewards of a totaliser event one after another, the lowest first.</summary>
     public IEnumerator ClaimAllRewardsTask(LiveOpsTotaliserEvent game)
     {
         interactionLocker.ForceUnlock();

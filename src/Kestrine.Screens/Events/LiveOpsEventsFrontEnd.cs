@@ -8,7 +8,7 @@ using Kestrine.Screens.Totaliser;
 
 namespace Kestrine.Screens.Events;
 
-/// <summary>Starts and ends events when they are due, and starts the plays for them. No other class does.</summary>
+/// <summary>Starts and ends events when they are due, and starts the plays for them. Only this class may do so.</summary>
 public sealed partial class LiveOpsEventsFrontEnd
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -32,7 +32,7 @@ public sealed partial class LiveOpsEventsFrontEnd
 
     /// <summary>The event that the last play was for.</summary>
     public IBaseLiveOpsEvent? LastStartedRhythmGameForEvent { get; private set; }
-    /// <summary>The event that the player has asked for: the tab scrolls to it when it opens next.</summary>
+    /// <summary>The event to which the events' tab scrolls when the tab opens the next time.</summary>
     public IBaseLiveOpsEvent? EventToShow { get; set; }
     public BeatmapTemplate? LastStartedBeatmapForEvent { get; private set; }
 
@@ -48,7 +48,7 @@ public sealed partial class LiveOpsEventsFrontEnd
         userLiveOpsEvents.ActiveEvents.Where(
             static running => running.ListElementAsset != null).OrderByDescending(static running => running.DisplaySortOrder);
 
-    /// <summary>A totaliser for the player that begins in the next days.</summary>
+    /// <summary>Returns a totaliser event that begins for the player in the next days, if there is one.</summary>
     public LiveOpsTotaliserEventTemplate? FindComingTotaliser()
     {
         var now = time.Timestamp;
@@ -60,7 +60,7 @@ public sealed partial class LiveOpsEventsFrontEnd
 
     // Beginning and ending
 
-    /// <summary>Keeps events from ending, since one that ended now would take the play with it.</summary>
+    /// <summary>Keeps events from ending on the way into a play, since the play would be lost with its event.</summary>
     public void SuspendEndingOfEventsWhileGoingIntoRhythmGame()
     {
         if (featureFlags.SuspendEndingOfEventsWhileGoingIntoRhythmGame) canEndEvents = false;
@@ -68,10 +68,10 @@ public sealed partial class LiveOpsEventsFrontEnd
 
     public void ResetEndingOfEventsWhileGoingIntoRhythmGame() => canEndEvents = true;
 
-    /// <summary>True until the player is back from a play, so that events keep what it was begun with.</summary>
+    /// <summary>True from the start of a play until the player is back. Meanwhile, events stay as they were when the play began.</summary>
     public bool IsGoingIntoRhythmGame => !canEndEvents;
 
-    /// <param name="result">Whether anything changed. Not called on the way into a play, when all stays as it is.</param>
+    /// <param name="result">Called with whether any event has changed. Not called on the way into a play, when no event may change.</param>
     public IEnumerator UpdateEventStartsAndEnds(Action<bool>? result = null) => UpdateEventStartsAndEnds(static _ => true, result);
 
     public IEnumerator UpdateEventStartsAndEnds(Func<BaseLiveOpsEventTemplate, bool> testIsValidEventType, Action<bool>? result = null)
@@ -80,7 +80,7 @@ public sealed partial class LiveOpsEventsFrontEnd
         if (!canEndEvents) yield break;
         isRunningEventStartAndEndCoroutine = true;
         var changed = false;
-        // The update runs to its end even if the screen that asked for it has gone: others wait for it.
+        // The update runs to its end even if the calling screen has gone, since other screens may wait for it.
         var update = coroutineRunner.StartCoroutine(Update(testIsValidEventType, () => changed = true));
         if (update == null) isRunningEventStartAndEndCoroutine = false;
         yield return update;
@@ -91,7 +91,7 @@ public sealed partial class LiveOpsEventsFrontEnd
     {
         try
         {
-            // An event that has ended makes room for its next run.
+            // Events are ended first, so that their next run can begin.
             foreach (var over in FindEventsToEnd().Where(running => isIncluded(running.BaseTemplate!)).ToList())
             {
                 onChange();
@@ -115,8 +115,8 @@ public sealed partial class LiveOpsEventsFrontEnd
     }
 
     /// <summary>
-    /// Whether an event is due to begin or end now. Those that the rules have refused don't count: screens that update anyway try them
-    /// again.
+    /// Whether an event is due to begin or end now. Events for which the rules have refused this are ignored here. They are tried again
+    /// when a screen updates the events for another reason.
     /// </summary>
     public bool IsUpdateDue =>
         canEndEvents
@@ -125,7 +125,7 @@ public sealed partial class LiveOpsEventsFrontEnd
 
     IEnumerable<IBaseLiveOpsEvent> FindEventsToEnd() => userLiveOpsEvents.ActiveEvents.Where(static running => running.CanEndEventNow());
 
-    /// <summary>With too little time left, an event isn't started any more.</summary>
+    /// <summary>Returns the events to start now. An event with too little time left isn't started any more.</summary>
     IEnumerable<BaseLiveOpsEventTemplate> FindEventsToStart() => schedules.CalculateGamesAtTime(time.Timestamp)
         .Where(run => HasPanel(run.Game) && userLiveOpsEvents.Find(run.Game) == null
             && run.EndTime > time.Timestamp + eventTypes.GetFromTemplate(run.Game)!.GetMinTimeRequiredToStartEvent(run.Game))
@@ -140,10 +140,10 @@ public sealed partial class LiveOpsEventsFrontEnd
         _ => null,
     } != null;
 
-    /// <summary>Ends when the dialog has gone, however it went.</summary>
+    /// <summary>Shows that an event has ended, and lets the player claim its rewards. Ends when the dialog has closed.</summary>
     public IEnumerator ShowEventEndedScreenAndClaimRewards(LiveOpsTotaliserEvent over)
     {
-        // Whoever asked for the update may hold a lock.
+        // The caller may have locked the input, which the dialog needs.
         interactionLocker.ForceUnlock();
         try { yield return screenManager.ShowDialog<TotaliserEvent_EndedDialog>(dialog => dialog.Setup(over, null)); }
         finally { interactionLocker.ResumeLock(); }
@@ -163,7 +163,7 @@ public sealed partial class LiveOpsEventsFrontEnd
                     && (game is not LiveOpsTotaliserEvent totaliser || totaliser.IsBeatmapActive(beatmap)))
                     StartRhythmGameForEvent(game, beatmap, fromHomeScreen: false);
             },
-            // As on the home screen, no play starts after a pass was bought, since that is good for any song.
+            // After buying a hard gate pass, the player can start any song, so this one doesn't start by itself.
             onBought: static () => { }));
             return;
         }
@@ -171,7 +171,7 @@ public sealed partial class LiveOpsEventsFrontEnd
         LastStartedRhythmGameForEvent = game;
         LastStartedBeatmapForEvent = beatmap;
 
-        // An event may let the player play what isn't theirs; home keeps its own song then.
+        // If the player doesn't own the event's song, the home screen keeps its own song.
         if (playSongScreenModel.CurrentBeatmapTemplate == beatmap || !userBeatmaps.IsOwned(beatmap))
             playSongScreenModel.CollectedBeatmapTemplate = null;
         else playSongScreenController.SetSong(beatmap, SongSelectSourceType.LiveEvent, playAudio: true);
@@ -185,7 +185,7 @@ public sealed partial class LiveOpsEventsFrontEnd
     }
 
     /// <summary>
-    /// Whether the last play was for this event. Also true if the event has begun anew since, because the play outlasted its day.
+    /// Whether the last play was for this event, or for its previous run: a daily event may end and start again during a play.
     /// </summary>
     public bool IsLastPlayedEvent(IBaseLiveOpsEvent game) => game.BaseTemplate == LastStartedRhythmGameForEvent?.BaseTemplate;
 

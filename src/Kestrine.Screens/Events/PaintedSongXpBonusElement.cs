@@ -1,7 +1,8 @@
 namespace Kestrine.Screens.Events;
 
 /// <summary>
-/// How many times a song's season points count. It takes the colour of the difficulty that earns a song more than others.
+/// Shows by how much a song's season points are multiplied. If the song's difficulty gives extra points, the element has the colour of that
+/// difficulty.
 /// </summary>
 public sealed class PaintedSongXpBonusElement : UIElement
 {
@@ -9,12 +10,12 @@ public sealed class PaintedSongXpBonusElement : UIElement
     [Inject] readonly VantorFactory vantorFactory = null!;
 
     [Authored] TamberText? xpLabel = null;
-    /// <summary>A text with a place for the [multiplier].</summary>
+    /// <summary>The translation id of a text that contains [multiplier].</summary>
     [Authored] string xpLoc = "event-points-multiplier";
     [Authored] PaintedSongXpBonusDifficultyElement? difficultyStates = null;
     [Authored] Graphic[] difficultyBonusTintables = [];
     [Authored] Color usualColour = Color.White;
-    /// <summary>The icon that is repeated for each whole multiple.</summary>
+    /// <summary>The icon that shows the multiplier, rounded down: for 2.5, it appears twice.</summary>
     [Authored] SceneObject? bonusXpIcon = null;
 
     readonly List<SceneObject> bonusXpIcons = [];
@@ -46,7 +47,7 @@ public sealed class PaintedSongXpBonusElement : UIElement
     }
 }
 
-/// <summary>By which difficulty a song's points count more.</summary>
+/// <summary>The difficulty for which a song gives extra points.</summary>
 public sealed class PaintedSongXpBonusDifficultyElement : TypedFlowMultiToggle<PaintedSongXpBonusDifficultyElement.State>
 {
     public enum State { Normal, Hard, Extreme }

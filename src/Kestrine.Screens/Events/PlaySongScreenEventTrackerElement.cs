@@ -5,8 +5,8 @@ using Kestrine.Screens.Menu;
 namespace Kestrine.Screens.Events;
 
 /// <summary>
-/// Starts and ends events while the player is on the home screen: their tab and widget appear and disappear. Tracking waits for its turn
-/// among the home screen's dialogs, since an ending event may show one.
+/// Starts and ends events while the player is on the home screen. Tracking waits for its turn among the home screen's dialogs, since an
+/// event may show a dialog when it ends.
 /// </summary>
 public sealed class PlaySongScreenEventTrackerElement : AbstractPlaySongScreenAddon
 {
@@ -28,8 +28,7 @@ public sealed class PlaySongScreenEventTrackerElement : AbstractPlaySongScreenAd
 
     public bool Tracking { get; private set; }
 
-    /// <returns>False when it has begun already, and nothing that the player has done since, such as reaching a milestone,
-    /// lets an event begin.</returns>
+    /// <returns>False if tracking has already begun, and there is no further event to start or end now.</returns>
     public bool BeginTracking(Action? onComplete = null)
     {
         if (Tracking && (refreshing || !liveOpsEventsFrontEnd.IsUpdateDue)) return false;
@@ -45,11 +44,11 @@ public sealed class PlaySongScreenEventTrackerElement : AbstractPlaySongScreenAd
 
     protected override void OnUpdate()
     {
-        // Events don't change below a dialog, which may show one of them.
+        // Events don't change while a dialog is open, since it may show one of them.
         if (!Tracking || refreshing || playSongScreen.State != ScreenState.Active || gameCanvas.ShowingDialogs) return;
         if (userSeasons.HasActiveSeason && userSeasons.ShouldChangeSeasonNow())
         {
-            // The season's end is shown as if the player had just come home, and new events begin after it.
+            // Shows the season's end in the same way as when the player comes home. New events begin afterwards.
             Reset();
             homePopups.ShowIfNotAlready();
         }
@@ -81,7 +80,10 @@ public sealed class PlaySongScreenEventTrackerElement : AbstractPlaySongScreenAd
         }
     }
 
-    /// <summary>At least a second ahead: what the rules refuse now isn't asked for again in every frame.</summary>
+    /// <summary>
+    /// Returns the next time at which an event begins or ends. It is at least a second ahead, so that a change that the rules refuse isn't
+    /// tried again in every frame.
+    /// </summary>
     public DateTime CalculateNextEventStartOrEnd()
     {
         var now = kestrineTime.Timestamp;

@@ -3,7 +3,7 @@ using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Events;
 
-/// <summary>The place at home of the most important event, whatever its kind.</summary>
+/// <summary>Shows the widget of the most important event on the home screen.</summary>
 public sealed class PlaySongScreenEventsWidgetAddon : AbstractPlaySongScreenAddon
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
@@ -31,7 +31,7 @@ public sealed class PlaySongScreenEventsWidgetAddon : AbstractPlaySongScreenAddo
     }
 
     /// <summary>
-    /// Refreshes in the next frame: the command that has begun or ended the event isn't over yet, and a widget may run one of its own.
+    /// Refreshes in the next frame: the command that has begun or ended the event isn't over yet, and a widget may run another command.
     /// </summary>
     IEnumerator RefreshSoon()
     {
@@ -67,7 +67,7 @@ public sealed class PlaySongScreenEventsWidgetAddon : AbstractPlaySongScreenAddo
         activeEvt = evt;
         if (activeWidget) activeWidget.Object.Destroy();
         activeWidget = null;
-        // Between two widgets, the stand-ins would only flash up.
+        // While the next widget loads, the objects that replace a missing widget aren't shown. They would only be visible for a moment.
         if (evt == null) ShowStandIns(true);
         else
             vantorFactory.InstantiateFromVantorAssetAsync<BasePlaySongScreenEventWidget>(

@@ -4,7 +4,7 @@ using Kestrine.Screens.Season;
 
 namespace Kestrine.Screens.Events;
 
-/// <summary>Seasons begin and end at home, where the player comes by after each play.</summary>
+/// <summary>Starts and ends seasons on the home screen, to which the player returns after each play.</summary>
 public sealed class SeasonChange(SeasonsFrontEnd seasonsFrontEnd, EventTracking eventTracking, FeatureFlags featureFlags) : IHomePopup
 {
     public HomePopupOrder Order => HomePopupOrder.SeasonChange;
@@ -14,7 +14,7 @@ public sealed class SeasonChange(SeasonsFrontEnd seasonsFrontEnd, EventTracking 
     IEnumerator WaitUntilChanged()
     {
         while (seasonsFrontEnd.IsChangingSeason) yield return null;
-        // Without the flag, new events wait for their own turn at home.
+        // Without this flag, new events begin later, when EventTracking gets its turn among the home screen's popups.
         if (featureFlags.TurnOnEventTrackerAfterStartSeasonSequence && eventTracking.TryShow() is { } tracking) yield return tracking;
     }
 }

@@ -17,8 +17,8 @@ public sealed class SongShuffleEventElementState : TypedFlowMultiToggle<SongShuf
 }
 
 /// <summary>
-/// A few songs to choose from, played for more season points. After a play its points fly to the season, and other songs are dealt;
-/// once the plays are used up, it shows what they have brought.
+/// The panel of an event that offers a few songs, which give more season points. After a play, its points fly to the season's bar, and
+/// other songs are chosen at random. Once all plays are used up, the panel shows what they have brought.
 /// </summary>
 public sealed class SongShuffleEventElement : EventElement
 {
@@ -40,36 +40,39 @@ public sealed class SongShuffleEventElement : EventElement
 
     [Authored] SongShuffleEventElementState? states = null;
     [Authored] SongShuffleEventSongElement? songElementPrefab = null;
-    /// <summary>For the songs that were played, once no play is left. Null to keep their usual look.</summary>
+    /// <summary>The prefab for the songs that are shown when no plays are left. Null to keep the usual look.</summary>
     [Authored] SongShuffleEventSongElement? completedSongElementPrefab = null;
-    /// <summary>Where the songs lie in a row, they close up as there are more of them.</summary>
+    /// <summary>The row of songs. The more songs there are, the smaller is its spacing.</summary>
     [Authored] HorizontalLayoutGroup? songHorizontalLayoutGroup = null;
     [Authored] LayoutElement? songLayoutElement = null;
     /// <summary>
-    /// Spacings by the number of songs, from none on. The last is also used for more songs. If empty, songs overlap by half.
+    /// The spacing for each number of songs, beginning with 0 songs. The last one is also used for more songs. If empty, songs overlap by
+    /// half.
     /// </summary>
     [Authored] float[] songHorizontalLayoutSpacingsBasedOnSong = [];
     [Authored] TamberText? countsLeft = null, completedXpAmountLabel = null;
-    /// <summary>A text around the "count" of the next play, and their "total".</summary>
+    /// <summary>The translation id of a text with the "count" of the next play, and the "total" number of plays.</summary>
     [Authored] string countsLeftLoc = "countOfTotal";
-    /// <summary>Switches all songs between score and multiplier, as a tap on one song's label does.</summary>
+    /// <summary>Switches the labels of all songs between score and multiplier. A tap on any of these labels does the same.</summary>
     [Authored] UIButton? swapInfoButton = null;
     [Authored] UIButton[] seasonDialogBtns = [], videoAdsForExtraTry = [];
     [Authored] GroupChainStep animateInChainStep = null!;
-    /// <summary>Filled with what there is to show this time.</summary>
+    /// <summary>Placeholders in the panel's entrance, for animations that aren't needed on every visit.</summary>
     [Authored] ProxyChainStep animateInProxy = null!, animateXpInProxy = null!, animateCurrencyRewardProxy = null!,
         animateXpOutProxy = null!, animateSongShuffleProxy = null!;
     [Authored] MotionChainStep animateInFirstTimeStep = null!;
     [Authored] CoroutineChainStep animateCurrencyRewardStep = null!;
-    /// <summary>Contains the step above, for templates that show more than the points' flight.</summary>
+    /// <summary>Contains <see cref="animateCurrencyRewardStep"/> and further animations. If null, only that step is played.</summary>
     [Authored] GroupChainStep? animateCurrencyRewardChain = null;
-    /// <summary>The songs go, others come.</summary>
+    /// <summary>Replaces the songs by other ones.</summary>
     [Authored] GroupChainStep animateSongShuffleChain = null!;
     [Authored] ActionChainStep animateSongShuffleRefreshStep = null!;
-    /// <summary>The same after the last play, where that is to look different.</summary>
+    /// <summary>Replaces <see cref="animateSongShuffleChain"/> after the last play. Null to use the same animation.</summary>
     [Authored] GroupChainStep? animateToCompleteChain = null;
     [Authored] ActionChainStep? animateToCompleteAction = null;
-    /// <summary>The place in the whole animation for the change after the last play. Without one, it takes the shuffle's.</summary>
+    /// <summary>
+    /// The placeholder for <see cref="animateToCompleteChain"/>. If null, that animation is played instead of the shuffle.
+    /// </summary>
     [Authored] ProxyChainStep? animateToCompleteProxy = null;
 
     readonly Dictionary<BeatmapTemplate, SongShuffleEventSongElement> songElements = [];
@@ -112,11 +115,13 @@ public sealed class SongShuffleEventElement : EventElement
         SetupSongs();
     }
 
-    /// <summary>After the last play there is no next one to count.</summary>
+    /// <summary>Shows the number of the next play. After the last play, its number stays.</summary>
     void ShowCount() => UIUtils.TrySetLoc(countsLeft, TamberLang.GetTranslator(countsLeftLoc)
         .Bind("count", Math.Min(Event.NumAttemptsDone + 1, Event.NumAttemptsGiven)).Bind("total", Event.NumAttemptsGiven));
 
-    /// <summary>Shows the songs anew, with the middle one in front again, even if the song that was played last is among them.</summary>
+    /// <summary>
+    /// Replaces the songs that are shown. The middle one is in front again, even if the song that was played last is still among them.
+    /// </summary>
     void DealAnew()
     {
         if (songCarouselView) songCarouselView.Clear();
@@ -130,12 +135,16 @@ public sealed class SongShuffleEventElement : EventElement
 
     bool IsOn(SongShuffleEventElementState.State state) => states && states[state];
 
-    /// <summary>Chance may deal the song just played again. It lies at the side then, or Play would bring it twice in a row.</summary>
+    /// <summary>
+    /// The songs to choose from. If the song that was played last is among them again, it is placed at the side, so that the play button
+    /// doesn't start it twice in a row.
+    /// </summary>
     IEnumerable<BeatmapTemplate> SongsOnOffer =>
         Event.SongChoices.OrderBy(beatmap => beatmap?.Song != Event.CompletedBeatmaps.LastOrDefault()?.Song);
 
     /// <summary>
-    /// Plays that were given up are all there is to show when none was finished. A song that has left the game since isn't shown.
+    /// The songs on offer or, after the last play, those that were played. If none was finished, these are the songs that the player gave
+    /// up. Songs that are no longer in the game are left out.
     /// </summary>
     IEnumerable<BeatmapTemplate> SongsToShow =>
         (!EventComplete ? SongsOnOffer
@@ -162,7 +171,7 @@ public sealed class SongShuffleEventElement : EventElement
         SetCarouselSongs([.. SongsToShow]);
         SpaceSongs();
 
-        // A fan begins in its middle, and only the song in front has a button that a lesson could point at.
+        // A tutorial points at the button of the song in front, since the other songs have no button.
         var first = songCarouselView ? songCarouselView.CurrentBeatmap : songElements.Keys.FirstOrDefault();
         if (first != null && songElements.TryGetValue(first, out var inFront)) inFront.SetFtueUiElementId("events-shuffle-item1");
     }
@@ -177,13 +186,13 @@ public sealed class SongShuffleEventElement : EventElement
 
     void ShowPlayable()
     {
-        // Played songs are only shown as inactive in their own prefab. The usual cards would all be darkened.
+        // After the last play, the usual cards would all be darkened, so they are shown as active.
         foreach (var element in songElements.Values)
             if (EventComplete) element.SetupForAnimation(active: !completedSongElementPrefab, xpGained: 0);
             else element.RefreshActiveStates();
     }
 
-    // Coming in
+    // Entrance
 
     public override void SetupForAnimateIn(
         ParallelChainStep parentAnimationChain, MotionChainStep animateXpElementIn, MotionChainStep animateXpElementOut)
@@ -192,7 +201,8 @@ public sealed class SongShuffleEventElement : EventElement
         var played = RewardSong;
         var gained = liveOpsEventsFrontEnd.IsLastPlayedEvent(Event) ? CountUnseenPoints() : 0;
         var completeNotSeen = LiveOpsEventUtils.GetEventCompleteNotSeenRoosterQueryFor(Event);
-        // First the songs from which the player chose, then others. The end is shown also where the songs stay the same.
+        // First shows the songs from which the player chose, and then replaces them. After the last play, the change is shown even if the
+        // songs stay the same.
         var needsShuffle = !songElements.Keys.SequenceEqual(SongsToShow)
             || EventComplete && (IsOn(SongShuffleEventElementState.State.CanPlay) || userRoostersClient.Contains(completeNotSeen));
         var othersStay = !EventComplete && !needsShuffle;
@@ -203,7 +213,7 @@ public sealed class SongShuffleEventElement : EventElement
 
         animateInProxy.ProxyStep = seenByUser ? null : animateInFirstTimeStep;
         seenByUser = true;
-        // Each visit is reported as another offer of the ad.
+        // The offer of an ad is reported once for each visit of the tab.
         isAdOffered = false;
         animateXpInProxy.ProxyStep = gained > 0 ? animateXpElementIn : null;
         animateCurrencyRewardProxy.ProxyStep = gained <= 0 ? null
@@ -241,7 +251,7 @@ public sealed class SongShuffleEventElement : EventElement
         ShowPlayable();
     }
 
-    // Another turn, for an ad: for those who have had all of theirs
+    // The offer of an extra try in return for watching an ad, after all tries have been used up
 
     bool CanWatchAd => !isWatchingAd && EventComplete && Event.NumAttemptsDone > 0 && videoAdShowHelper?.CanGiveExtraTry(Event) == true;
 
@@ -271,7 +281,7 @@ public sealed class SongShuffleEventElement : EventElement
         }, () => isWatchingAd = false, VideoAdInProgressType.SongChoiceEvent);
     }
 
-    // Pressing
+    // Taps
 
     void OnSongPressed(SongShuffleEventSongElement element, SongShuffleEventSongElementSelectionType selection)
     {
@@ -285,14 +295,14 @@ public sealed class SongShuffleEventElement : EventElement
     {
         songInfoState = songInfoState == SongInfoStateType.ShowingScore
             ? SongInfoStateType.ShowingXpMultiplier : SongInfoStateType.ShowingScore;
-        // Otherwise songs that were played would get their buttons back.
+        // After the last play, showing the labels would also bring back the songs' play buttons.
         if (EventComplete) return;
         foreach (var element in songElements.Values)
             if (songInfoState == SongInfoStateType.ShowingScore) element.ShowScore();
             else element.ShowXpMultiplier();
     }
 
-    /// <summary>Leads home, where the season's rewards are shown.</summary>
+    /// <summary>Opens the home screen, and then the season's dialog.</summary>
     IEnumerator OpenSeasonDialog()
     {
         using (eventBus.LockInteraction("SongChoice_OpenSeasonDialog"))

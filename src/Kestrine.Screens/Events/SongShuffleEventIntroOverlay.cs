@@ -2,7 +2,7 @@ using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.Events;
 
-/// <summary>How many season points which grade brings in this play.</summary>
+/// <summary>Shows how many season points each grade gives in this play.</summary>
 public sealed class SongShuffleEventIntroOverlay : BaseLiveOpsEventSongIntroOverlay<LiveOpsSongShuffleEvent>
 {
     [Inject] readonly UserSeasons userSeasons = null!;
@@ -11,7 +11,7 @@ public sealed class SongShuffleEventIntroOverlay : BaseLiveOpsEventSongIntroOver
     [Inject] readonly ShuffleLiveOpsEventSettings settings = null!;
 
     [Authored] SongShuffleEventSongIntroRowElement? rowPrefab = null;
-    /// <summary>Without it, the rows lie beside their template.</summary>
+    /// <summary>Holds the rows. If null, they are placed beside their prefab.</summary>
     [Authored] UIRect? itemsContainer = null;
 
     protected override void Populate(LiveOpsSongShuffleEvent game)
@@ -27,12 +27,12 @@ public sealed class SongShuffleEventIntroOverlay : BaseLiveOpsEventSongIntroOver
         {
             if (!settings.gradesToShowOnIntroScreen.Contains(grade)) continue;
             var amount = MorvicMath.RoundToInt(multiplier * userSeasons.GetPointsPayoutForSongDifficultyAndGrade(difficulty, grade));
-            // A better grade that brings no more needs no word.
+            // Leaves out grades that don't give more points than a lower one.
             if (amount <= last || vantorFactory.InstantiateFromPrefab(rowPrefab, parent) is not { } row || !row) continue;
 
             row.Setup(grade, difficulty, amount);
             row.Object.Active = true;
-            // The best comes first.
+            // The best grade is listed first.
             row.Object.SiblingIndex = 0;
             last = amount;
         }
@@ -40,7 +40,7 @@ public sealed class SongShuffleEventIntroOverlay : BaseLiveOpsEventSongIntroOver
     }
 }
 
-/// <summary>One grade, by its medal or its stars.</summary>
+/// <summary>One grade, shown as a medal or as stars.</summary>
 public sealed class SongShuffleEventSongIntroRowElement : UIElement
 {
     [Inject] readonly GradingSystem gradingSystem = null!;

@@ -12,7 +12,7 @@ public sealed class SongShuffleEventSongElementState : TypedFlowMultiToggle<Song
 }
 
 /// <summary>
-/// One of a shuffle's songs: how much more it pays or how well the player knows it, and after a play what that has brought.
+/// One of a shuffle's songs. Shows its multiplier or the player's best score, and after a play the points that it has brought.
 /// </summary>
 public sealed class SongShuffleEventSongElement : SongFanCard
 {
@@ -21,7 +21,7 @@ public sealed class SongShuffleEventSongElement : SongFanCard
 
     [Authored] SongInfoElement? songInfoElement = null;
     [Authored] SongBestScoreElement? scoreElement = null;
-    /// <summary>The best score in words.</summary>
+    /// <summary>A text with the best score, or a text that says that the song hasn't been played yet.</summary>
     [Authored] TamberText? scoreLabel = null;
     [Authored] PaintedSongXpBonusElement? xpBonusElement = null;
     [Authored] UIButton? playButton = null, previewButton = null, toggleSongInfoButton = null;

@@ -6,7 +6,9 @@ using Kestrine.Game.UI.Loading;
 
 namespace Kestrine.Screens.FirstRun;
 
-/// <summary>Lies behind a new player's first steps: without menus, there would be nothing between one and the next.</summary>
+/// <summary>
+/// The background of a new player's first steps. Without it, the screen would be empty between them, since there are no menus yet.
+/// </summary>
 sealed class FirstRunBackdrop(VantorFactory vantorFactory, GameCanvas gameCanvas)
 {
     public SceneObject Create() =>
@@ -25,12 +27,12 @@ sealed class ShowQuestionnaireActionRunner(
         var behind = backdrop.Create();
         loadingScreenController.Hide();
         try { yield return questionnaireController.Show(action.questionnaire); }
-        // The backdrop stays a little longer, since what follows takes some frames to be made.
+        // The backdrop stays a little longer, since the next screen takes some frames to appear.
         finally { if (behind) behind.Destroy(delay: 1); }
     }
 }
 
-/// <summary>Lets a new player choose the song to begin with. The play itself is another action's.</summary>
+/// <summary>Lets a new player choose their first song. The play is started by another action.</summary>
 sealed class ShowFtueSelectSongActionRunner(
     LoadingScreenController loadingScreenController, KestrineAudioState kestrineAudioState, EventBus eventBus,
     Signal<FtueTriggerEvent> triggerSignal, UserBeatmaps userBeatmaps, CampaignSongsSystem campaignSongs, VantorFactory vantorFactory,
@@ -99,7 +101,7 @@ sealed class ShowFtueSelectSongActionRunner(
         morvicClient.Execute(new SelectFtueStarterSong_MorvicAudit(chosen.Root) { Beatmap = chosen });
         kestrineAudioState.AppFrontendEnd();
         kestrineAudioState.AppLoadingBegin();
-        // A loading screen covers the empty place that the choice leaves. The one that came after the questions stays.
+        // Before the song selection disappears, a loading screen covers it. The questionnaire's loading screen stays if it is still shown.
         var song = LoadingScreenDataProvider.CreateForBeatmap(chosen);
         yield return loadingScreenController is { Showing: true, ActiveLoadingScreenType: not LoadingScreenType.IntroQuestionnaire }
             ? loadingScreenController.SwitchLoadingScreen(LoadingScreenType.RhythmGame, song)
@@ -107,7 +109,7 @@ sealed class ShowFtueSelectSongActionRunner(
         if (screen) screen.TryClose();
     }
 
-    /// <summary>Songs made for learning, or any if there are none.</summary>
+    /// <summary>Returns the songs that are made for learning, or all songs if there are none.</summary>
     BeatmapTemplate[] GetCandidates()
     {
         var playable = userBeatmaps.Songs.Select(static owned => owned.template).OfType<BeatmapTemplate>()

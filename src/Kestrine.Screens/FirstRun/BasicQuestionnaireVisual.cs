@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.FirstRun;
 
-/// <summary>Answers below each other. The one that is tapped is given, and the next question comes.</summary>
+/// <summary>Shows the answers in a list. A tap on an answer chooses it, and leads to the next question.</summary>
 public class BasicQuestionnaireVisual : QuestionnaireVisual
 {
     [Authored] TamberText? titleLabel = null;

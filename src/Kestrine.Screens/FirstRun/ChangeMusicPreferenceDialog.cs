@@ -4,7 +4,7 @@ using Kestrine.Game.Commands;
 namespace Kestrine.Screens.FirstRun;
 
 /// <summary>
-/// What music the player has said they like. They may change their mind a few times; the songs to come are ordered anew then.
+/// Shows which music the player likes. They can change this a limited number of times, which also changes the order of the songs to come.
 /// </summary>
 public sealed class ChangeMusicPreferenceDialog : UIDialog
 {
@@ -19,7 +19,7 @@ public sealed class ChangeMusicPreferenceDialog : UIDialog
     [Authored] UIButton[] backButtons = [];
     [Authored] UIButton changePreferencesButton = null!;
     [Authored] TamberText? descTextWithCount = null;
-    /// <summary>In place of the answers.</summary>
+    /// <summary>Shown if there are no answers.</summary>
     [Authored] SceneObject? noPreferences = null;
 
     OptionsUiSettings Settings => gameConfig!.OptionsUiSettings;
@@ -57,8 +57,8 @@ public sealed class ChangeMusicPreferenceDialog : UIDialog
     }
 
     /// <summary>
-    /// Restarts the game as soon as the server knows the new preferences, since songs chosen by the old ones are everywhere. If the server
-    /// can't be reached, the connection ends the wait.
+    /// Restarts the game as soon as the server knows the new preferences, since many screens still contain songs for the old preferences.
+    /// The wait needs no timeout, since the connection has its own.
     /// </summary>
     IEnumerator Restart()
     {

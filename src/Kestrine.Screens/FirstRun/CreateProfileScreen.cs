@@ -5,7 +5,7 @@ using Kestrine.Screens.PlayerName;
 
 namespace Kestrine.Screens.FirstRun;
 
-/// <summary>Asks for a name before the menus. Only one that is accepted leads on.</summary>
+/// <summary>Asks for the player's name before the menus open. The menus open only after a name was accepted.</summary>
 public sealed class CreateProfileScreen : NameEntryDialog, IBackButtonHandler
 {
     [Inject] readonly CreateProfileScreenModel model = null!;

@@ -6,7 +6,7 @@ using Kestrine.Screens.PlayerName;
 
 namespace Kestrine.Screens.FirstRun;
 
-/// <summary>The way into the menus that begins with a name. Testers choose it; players are asked after their first songs.</summary>
+/// <summary>Asks for a name before the menus open. This is only for testers: players are asked after their first songs.</summary>
 public sealed class CreateProfileScreenController
 {
     [Inject] readonly ScreenManager screenManager = null!;
@@ -19,7 +19,7 @@ public sealed class CreateProfileScreenController
     [Inject]
     void Listen(Signal<ContextDisabledEvent> contextDisabled) => contextDisabled.Add(_ => Shutdown());
 
-    /// <summary>Doesn't wait for the dialog: the loading screen has to go first.</summary>
+    /// <summary>Opens the dialog without waiting for it, since the loading screen has to close first.</summary>
     public IEnumerator ShowCoroutine()
     {
         if (Active)
@@ -45,7 +45,7 @@ public sealed class CreateProfileScreenController
 
     public void Shutdown() => End();
 
-    /// <param name="successCallback">Whether the name is the player's now.</param>
+    /// <param name="successCallback">Called with whether the name was accepted.</param>
     public void ProfileSetupComplete(string username, Action<bool> successCallback)
     {
         analytics.TrackSent();

@@ -7,7 +7,7 @@ using Kestrine.Screens.PlayerName;
 
 namespace Kestrine.Screens.FirstRun;
 
-/// <summary>What a new player meets before the menus.</summary>
+/// <summary>What a new player sees before the menus.</summary>
 public sealed class FirstRunFeature : Feature
 {
     public override void BindSession(DiVantorContainer container)

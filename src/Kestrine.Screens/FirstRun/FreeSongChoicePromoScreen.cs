@@ -12,7 +12,7 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.FirstRun;
 
-/// <summary>A present at home: one of several songs.</summary>
+/// <summary>Gives the player one of several songs on the home screen.</summary>
 public sealed class FreeSongChoice : IHomePopup
 {
     [Inject] readonly UserFreeSongChoicePromos promos = null!;
@@ -23,7 +23,10 @@ public sealed class FreeSongChoice : IHomePopup
     [Inject] readonly GenericRewardProcess genericRewardProcess = null!;
     [Inject] readonly EventBus eventBus = null!;
 
-    /// <summary>The promotion that was shown last. Whatever the player did, it isn't shown again before their next visit.</summary>
+    /// <summary>
+    /// The promotion that was shown last. It isn't shown again until the menus open the next time, whether the player has chosen a song or
+    /// not.
+    /// </summary>
     FreeSongChoicePromoTemplate? shown;
 
     [Inject]
@@ -33,7 +36,7 @@ public sealed class FreeSongChoice : IHomePopup
 
     public IEnumerator? TryShow() => promos.FindNextEligiblePromoToClaim() is { } promo && promo != shown ? TryShow(promo) : null;
 
-    /// <summary>Null when there is nothing to choose from.</summary>
+    /// <summary>Returns null if there is no song to choose from.</summary>
     public IEnumerator? TryShow(FreeSongChoicePromoTemplate? promo)
     {
         if (promo is null || !promos.FeatureEnabled || !promos.IsPromoSongsEligible(promo)) return null;
@@ -60,7 +63,7 @@ public sealed class FreeSongChoice : IHomePopup
     }
 }
 
-/// <summary>The player hears some songs, and keeps one.</summary>
+/// <summary>Lets the player listen to several songs, and keep one of them.</summary>
 public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
 {
     const string DownloadingState = "downloading";
@@ -87,7 +90,7 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
     [Authored] SongSelectDataDownloadScreen? dataDownloadScreen = null;
     [Authored] FlowMotion? dataDownloadingCompltedAni = null;
     [Authored] ScrollView? songsScrollRect = null;
-    /// <summary>Seconds in which the song arrives at home, before anything else may happen.</summary>
+    /// <summary>Seconds for which input stays locked after the reward was shown, while the song arrives on the home screen.</summary>
     [Authored] public float RestAfterReward = 1.5f;
 
     readonly Dictionary<BeatmapTemplate, FtueSelectSongElement> selectSongElements = [];
@@ -134,11 +137,11 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
 
     protected override IEnumerator TransitionIn()
     {
-        // The page comes at once, with the bar. Its songs stay unseen until it is their turn.
+        // The page appears immediately. Its songs stay hidden until their own animation.
         var pageComing = coroutineRunner.StartCoroutine(base.TransitionIn());
         animateSongElementsInChain.Create();
         animateSongElementsInChain.Prepare();
-        // A song whose download takes too long can be won all the same.
+        // The player can also choose a song whose download hasn't finished in time.
         for (var end = Time.Now + PatienceForSongs; dataDownloadScreen && !dataDownloadScreen.DownloadComplete && Time.Now < end;)
             yield return null;
         if (songsScrollRect) songsScrollRect.NormalizedPosition = Vector2.UnitY;
@@ -167,7 +170,7 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
             .Add(TutorialFlow, gameConfig!.FtueConfig.GetInitialGameplayFlowName()));
     }
 
-    /// <summary>Scrolls to the song if the play button covers it, which appears with the first choice.</summary>
+    /// <summary>Scrolls to the song if it is covered by the play button, which appears with the first choice.</summary>
     void Uncover(UIRect song)
     {
         if (!songsScrollRect || song.ScreenArea.Y >= playButton.Object.Rect!.ScreenArea.Max.Y) return;
@@ -180,7 +183,7 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
     void Take()
     {
         if (selectedBeatmap == null || !CanClose()) return;
-        // The present may be gone by now: then nothing comes of it, and home goes on.
+        // If the present has expired, the command gives nothing, and only the dialog closes.
         var claim = morvicClient.ExecuteAndCaptureEvent<Transaction>(
             new ClaimFreeSongChoicePromo_MorvicAudit(selectedBeatmap.Root) { template = template, beatmapChoice = selectedBeatmap }).Value;
         if (claim != null) onClaimed?.Invoke(claim);
@@ -193,7 +196,10 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
         playSongScreenController.PlayCurrentSong();
     }
 
-    /// <summary>A present isn't refused, unless the template allows it: it would only come again.</summary>
+    /// <summary>
+    /// Closes the dialog if the template allows it. Otherwise the player has to choose a song, since the present would only be offered
+    /// again.
+    /// </summary>
     public bool OnBackButton()
     {
         if (backButtonCloses) TryClose();

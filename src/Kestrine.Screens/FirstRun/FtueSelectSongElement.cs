@@ -2,7 +2,7 @@ using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.FirstRun;
 
-/// <summary>One of the songs that a new player can begin with. It is heard while it is chosen.</summary>
+/// <summary>One of the songs with which a new player can begin. It plays while it is selected.</summary>
 public sealed class FtueSelectSongElement : UIElement
 {
     const string SongPlayingStateParam = "SongPlaying", HarderSongStateParam = "HarderFTUESong",
@@ -30,7 +30,7 @@ public sealed class FtueSelectSongElement : UIElement
         state[FTUEShowDifficultyParam] = showDifficulty;
     }
 
-    /// <summary>Also removes the element's step from the chain, which may have other steps.</summary>
+    /// <summary>Removes the element, and takes its step out of the chain, which may have other steps.</summary>
     public void Remove(ParallelChainStep animateInChain)
     {
         animateInChain.Steps.Remove(animateInStep);

@@ -6,10 +6,12 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.FirstRun;
 
-/// <summary>A new player hears their first songs and picks the one to begin with. The light takes on its colours.</summary>
+/// <summary>
+/// Lets a new player listen to their first songs, and choose the one to begin with. The background takes on the song's colours.
+/// </summary>
 public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
 {
-    /// <summary>In seconds. All covers are shown at once; only when that takes longer, a bar says how far they are.</summary>
+    /// <summary>Seconds to wait until all covers can be shown at once. After that, a bar shows how far they have loaded.</summary>
     const double PatienceForCovers = 1.5;
 
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
@@ -82,7 +84,7 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
         selectSongElements.Clear();
         if (!songTemplate) return;
 
-        // The difficulty is shown only where it sets some songs apart from the others.
+        // The difficulty is shown if there are harder songs, unless they are exactly half of all songs.
         var harder = beatmapTemplates.Count(static beatmap => beatmap.BeatmapVariantReference.IsHarderFTUEBeatmap());
         var showDifficulty = harder > 0 && harder * 2 != beatmapTemplates.Count;
 
@@ -101,7 +103,7 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
     {
         for (var end = Time.Now + PatienceForCovers; !dataDownloadScreen.DownloadComplete && Time.Now < end;) yield return null;
         if (dataDownloadBar) dataDownloadBar.Active = !dataDownloadScreen.DownloadComplete;
-        // The cards have their places after the next layout.
+        // The cards get their positions with the next layout.
         yield return null;
         if (songsScrollRect) songsScrollRect.NormalizedPosition = Vector2.UnitY;
         if (songs) songs.Alpha = 1;

@@ -6,7 +6,9 @@ using Kestrine.Screens.Elements;
 
 namespace Kestrine.Screens.FirstRun;
 
-/// <summary>Asks what music the player likes. Answering gives a new player their first songs, so nobody leaves without.</summary>
+/// <summary>
+/// Asks what music the player likes. New players can't leave without answering, since the answers decide which songs they get first.
+/// </summary>
 public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonHandler
 {
     [Inject] readonly IMorvicClient morvicClient = null!;
@@ -16,13 +18,13 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly TesselAssetLoader assetLoader = null!;
 
-    /// <summary>A few words before the first question of all.</summary>
+    /// <summary>An introduction before the first question.</summary>
     [Authored] FlowChain? intoSeq = null;
     /// <summary>The intro's background, if it has to be hidden when there is no intro.</summary>
     [Authored] SceneObject? introRoot = null;
     /// <summary>Lets players who have played on another device sign in instead of answering.</summary>
     [Authored] HYIDButton? hyidButton = null;
-    /// <summary>Only for those who have songs: they came to change their taste, and may think better of it.</summary>
+    /// <summary>Closes the dialog without a change. Hidden for new players, who have no songs yet.</summary>
     [Authored] UIButton? leaveButton = null;
 
     AnswerQuestionnaire_MorvicAudit? questionnaireInProgress;
@@ -65,11 +67,11 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
     protected override void HandleAnswerSelected(QuestionnaireAnswerTemplate answer, int stackedCount)
     {
         base.HandleAnswerSelected(answer, stackedCount);
-        // An answer that is given during the transition has no effect, and the player gives it again.
+        // Answers during the transition are ignored, and the player has to answer again.
         if (State != ScreenState.Active) return;
         if (questionnaireInProgress is not { } audit || ActiveQuestion is not { } question) return;
         var index = Array.IndexOf(question.answers, answer);
-        // Leaving a question out is no answer.
+        // If the player skips the question, no answer is recorded.
         if (index < 0) return;
         var given = audit.answers.Find(known => known.question == question);
         if (given == null)
@@ -95,7 +97,8 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
         using (eventBus.LockInteraction(LockName))
         {
             yield return TakeQuestionAway();
-            // New players choose among their first songs next. A single one begins by itself, and takes over the loading screen.
+            // New players choose among their first songs next. If there is only one such song, it begins by itself, and takes over the
+            // loading screen.
             var hasChoice = isNewPlayer && userBeatmaps.Songs.Count(static owned => owned.template.IsTutorial()) != 1;
             if (!hasChoice) yield return loadingScreenController.ShowCoroutine(LoadingScreenType.IntroQuestionnaire, vantorFactory);
             if (!hasChoice && (hadTaste || !isNewPlayer)) yield return ShowSearch();

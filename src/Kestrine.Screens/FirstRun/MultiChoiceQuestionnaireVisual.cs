@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.FirstRun;
 
-/// <summary>Tiles of which several can be chosen; a second tap may say "I love it".</summary>
+/// <summary>Lets the player choose several answers. A second tap on an answer may stand for "I love it".</summary>
 public sealed class MultiChoiceQuestionnaireVisual : BasicQuestionnaireVisual
 {
     [Authored] UIButton continueButton = null!;
@@ -8,10 +8,12 @@ public sealed class MultiChoiceQuestionnaireVisual : BasicQuestionnaireVisual
     [Authored] FlowMotion? flashCapText = null;
     [Authored] FlowMultiToggle? state = null;
     [Authored] string NotEnoughAnswersSelectedState = "NotEnoughAnswersSelected";
-    /// <summary>For two answers in a row: those beside each other stay together.</summary>
+    /// <summary>
+    /// Whether pairs of neighbouring answers stay together when the answers are shuffled. For layouts that show two answers side by side.
+    /// </summary>
     [Authored] bool randomiseRowsThenColumns = false;
 
-    /// <summary>Each as often as it was stacked.</summary>
+    /// <summary>Contains each answer as many times as it is selected.</summary>
     readonly List<QuestionnaireAnswerElement> selectedAnswers = [];
 
     QuestionnaireMultiChoiceSettings MultiChoiceSettings => questionTemplate.multiChoiceSettings ?? new();
@@ -35,7 +37,7 @@ public sealed class MultiChoiceQuestionnaireVisual : BasicQuestionnaireVisual
         var rows = answerElements.Chunk(2).ToArray();
         Random.Shared.Shuffle(rows);
         foreach (var row in rows) Random.Shared.Shuffle(row);
-        // An incomplete row goes to the end: in the middle, it would part all pairs that follow.
+        // An incomplete row goes to the end. Anywhere else, it would separate the pairs after it.
         QuestionnaireAnswerElement[] shuffled = [.. rows.OrderByDescending(static row => row.Length).SelectMany(static row => row)];
         answerElements.Clear();
         answerElements.AddRange(shuffled);

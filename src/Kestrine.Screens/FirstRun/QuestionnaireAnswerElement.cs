@@ -4,12 +4,12 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.FirstRun;
 
-/// <summary>One answer as a tile: its picture, its colours, and a mark while it is chosen.</summary>
+/// <summary>An answer that the player can choose, with its picture and colours, and a mark while it is chosen.</summary>
 public sealed class QuestionnaireAnswerElement : UIElement
 {
     [Authored] UIButtonText textButton = null!;
     [Authored] DynamicContextImage? artwork = null;
-    /// <summary>Behind the picture.</summary>
+    /// <summary>The colours behind the picture.</summary>
     [Authored] GradientCore? gradientCore = null;
     [Authored] FlowMultiToggle state = null!;
 
@@ -33,7 +33,7 @@ public sealed class QuestionnaireAnswerElement : UIElement
         SetSelected(0);
     }
 
-    /// <summary>An answer without colours looks as its template does, whichever answer was here before.</summary>
+    /// <summary>Shows the answer's colours. For an answer without colours, restores the original ones.</summary>
     void ShowColours(Gradient? colours)
     {
         if (!gradientCore) return;
@@ -50,7 +50,7 @@ public sealed class QuestionnaireAnswerElement : UIElement
 
     public void SetupNextClickSound(int stackCount)
     {
-        // The sounds are listed by how often the answer is selected after the tap, beginning with 0 for one that is taken back.
+        // A sound's index is the number of times that the answer is selected after the tap. Sound 0 is for a tap that deselects the answer.
         if (AnswerTemplate.clickedAudioStepEvents is { Length: > 0 } sounds)
             textButton.SetTapSound(sounds[(stackCount + 1) % sounds.Length]);
     }

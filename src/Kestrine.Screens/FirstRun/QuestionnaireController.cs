@@ -6,8 +6,8 @@ namespace Kestrine.Screens.FirstRun;
 /// <summary>Asks a questionnaire's questions, one page after another.</summary>
 public sealed class QuestionnaireController(VantorFactory vantorFactory, KestrineAppAnalytics analytics)
 {
-    /// <summary>Ends once the questions have gone.</summary>
-    /// <param name="onComplete">Called when all has been answered, or when nothing is asked.</param>
+    /// <summary>Shows the questions. Ends when their dialog has closed.</summary>
+    /// <param name="onComplete">Called when all questions have been answered, or if there are none.</param>
     public IEnumerator Show(QuestionnaireTemplate? questionnaire, Action? onComplete = null)
     {
         if (questionnaire?.prefab is { } prefab)
@@ -15,7 +15,7 @@ public sealed class QuestionnaireController(VantorFactory vantorFactory, Kestrin
         else onComplete?.Invoke();
     }
 
-    /// <summary>An answer that isn't listed, such as leaving the question out, has the place -1.</summary>
+    /// <summary>Reports the answer's index. It is -1 for an answer that isn't listed, such as skipping the question.</summary>
     public void SendAnswerAnalytics(QuestionnaireQuestionTemplate question, QuestionnaireAnswerTemplate answer, int stackedCount)
     {
         var canStack = question.multiChoiceSettings is { numStacksPerChoice: > 1 };

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Screens.FirstRun;
 
-/// <summary>Shows each question by the visual that suits it.</summary>
+/// <summary>Shows each question with the visual for its type.</summary>
 public class QuestionnaireDialog : UIDialog
 {
     protected const string LockName = "QuestionnaireDialog";
@@ -11,7 +11,7 @@ public class QuestionnaireDialog : UIDialog
     [Inject] readonly QuestionnaireController questionnaireController = null!;
 
     [Authored] QuestionnaireVisual[] visuals = [];
-    /// <summary>What all the questions are about.</summary>
+    /// <summary>The topic of all questions.</summary>
     [Authored] TamberText? titleLabel = null;
 
     readonly HashSet<QuestionnaireQuestionTemplate> passedOver = [];

@@ -3,7 +3,7 @@ using Kestrine.Game.Sound;
 
 namespace Kestrine.Screens.FirstRun;
 
-/// <summary>One way to ask a question. A question names its kind.</summary>
+/// <summary>Shows questions of one type, which the configuration names for each question.</summary>
 public abstract class QuestionnaireVisual : UIElement
 {
     [Inject] protected readonly VantorFactory vantorFactory = null!;
@@ -50,7 +50,7 @@ public abstract class QuestionnaireVisual : UIElement
 
     protected abstract void Setup();
 
-    /// <summary>One answer is enough, unless a visual asks for more.</summary>
+    /// <summary>Reports an answer, and moves on to the next question. Overridden by visuals that allow several answers.</summary>
     protected virtual void HandleAnswerSelected(QuestionnaireAnswerElement element)
     {
         element.SetSelected(1);

@@ -3,8 +3,8 @@ namespace Kestrine.Screens.FirstRun;
 static class RequiredAnswers
 {
     /// <summary>
-    /// Adds the first answer to each required question that the player was never asked. The rules follow the answers from question to
-    /// question, and refuse all of them if a required one is missing: a new player would stay without songs.
+    /// Adds the first of the possible answers for each required question that the player was never asked. If a required answer is missing,
+    /// the rules refuse all answers, and a new player would have no songs.
     /// </summary>
     public static AnswerQuestionnaire_MorvicAudit WithRequiredAnswers(this AnswerQuestionnaire_MorvicAudit audit)
     {

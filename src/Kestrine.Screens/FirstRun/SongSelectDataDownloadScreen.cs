@@ -20,7 +20,7 @@ public sealed class SongSelectDataDownloadScreen : Component, iSongAudioDownload
 
     public bool DownloadComplete { get; private set; }
 
-    /// <summary>Starts to download the songs. Calls back once, which may be before this returns.</summary>
+    /// <summary>Starts to download the songs. Calls back once, which may happen before this method returns.</summary>
     public void Setup(IEnumerable<BeatmapTemplate?> beatmaps, Action? onComplete)
     {
         this.onComplete = onComplete;
@@ -31,7 +31,7 @@ public sealed class SongSelectDataDownloadScreen : Component, iSongAudioDownload
             DataProgress progress = new();
             if (beatmap?.Song is not { } song || !dataProgress.TryAdd(song, progress)) continue;
             songAssetLoader.RequestSongAudioDownloadUpdates(song, this, activateDownload: true);
-            // A chart that can't be loaded counts as done, too: the player is told when they want to play the song.
+            // A chart that can't be loaded counts as done, too. The player learns of it only when they try to play the song.
             beatmapDataAssetsLoader.EnsureBeatmapDataLoaded(beatmap.BeatmapVariantReference, _ => progress.BeatmapProgress = 1);
             songAssetLoader.RequestSongArtwork(song, this);
         }
@@ -49,7 +49,7 @@ public sealed class SongSelectDataDownloadScreen : Component, iSongAudioDownload
         if (progress.AudioProgress >= 1) songAssetLoader.StopCaringAboutSongAudioDownload(loadData.SongTemplate, this);
     }
 
-    /// <summary>A song without a cover, or whose cover can't be had, can be played all the same.</summary>
+    /// <summary>Updates the progress of a cover. A missing cover counts as loaded, since the song can be played without one.</summary>
     public void SongArtworkLoadUpdate(SongArtworkLoadState loadState, SongArtworkLoadData loadData)
     {
         if (dataProgress.TryGetValue(loadData.SongTemplate, out var progress))

@@ -3,13 +3,16 @@ using Quillon.UI.Lists;
 
 namespace Kestrine.Screens.Friends;
 
-/// <summary>A row of the friends' list: a player, or a heading between them.</summary>
+/// <summary>A row of the friends' list: a player or a heading.</summary>
 public sealed class PlayerElementConfig
 {
     public SocialPlayer? Profile;
-    /// <summary>Called each time the row becomes visible, since translators are reused once their text has been written.</summary>
+    /// <summary>
+    /// Returns the heading's text. Called each time the row becomes visible, since the translator can't be kept: it is reused for other
+    /// texts.
+    /// </summary>
     public Func<TamberLangTranslator>? DividerTextLoc;
-    /// <summary>Only a heading that can be opened has one.</summary>
+    /// <summary>Called when the heading is tapped. Null for players, and for headings that can't be expanded.</summary>
     public Action? ClickCallback;
     /// <summary>Whether the row shows ways to find more friends.</summary>
     public bool SocialLoginButtons;

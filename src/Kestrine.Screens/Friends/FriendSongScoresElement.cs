@@ -5,7 +5,7 @@ using Kestrine.Game.Widgets.Players;
 
 namespace Kestrine.Screens.Friends;
 
-/// <summary>Shows the scores in a song one after the other, as its chain plays. The first one is the best.</summary>
+/// <summary>Shows the scores in a song one after another, beginning with the best.</summary>
 public sealed class FriendSongScoresElement : UIElement
 {
     [Inject] readonly FriendLeaderboards friendLeaderboards = null!;
@@ -15,7 +15,7 @@ public sealed class FriendSongScoresElement : UIElement
     [Authored] ProfileElement? profile = null;
     [Authored] TamberText? scoreValueElement = null;
     [Authored] BaseChainStep loopPlayersChain = null!;
-    /// <summary>The step of that chain at which the next score is shown.</summary>
+    /// <summary>The step of <see cref="loopPlayersChain"/> at which the next score is shown.</summary>
     [Authored] ActionChainStep switchScoresStep = null!;
     [Authored] bool playLoop = true;
 
@@ -25,7 +25,7 @@ public sealed class FriendSongScoresElement : UIElement
     [Inject]
     void Listen() => switchScoresStep.Action = SetNextScore;
 
-    /// <param name="onlyFriends">Leaves out the player's own score.</param>
+    /// <param name="onlyFriends">Whether to leave out the player's own score.</param>
     public void Setup(BeatmapTemplate beatmap, bool onlyFriends)
     {
         var leaderboard = leaderboardNaming.GetBeatmapLeaderboardInfo(beatmap, friendsOnly: true);
@@ -51,13 +51,13 @@ public sealed class FriendSongScoresElement : UIElement
         if (profile && scores[scoreIndex].Player is { } player) profile.Setup(player);
     }
 
-    /// <summary>Runs until the caller stops it.</summary>
+    /// <summary>Shows the scores again and again, until the caller stops this routine.</summary>
     public IEnumerator PlayLoop()
     {
         while (playLoop)
         {
             yield return loopPlayersChain.Play(null, 1);
-            // A chain that takes no time would never let the frame end.
+            // Waits for the next frame, even if the chain has ended at once.
             yield return null;
         }
     }

@@ -7,7 +7,7 @@ using Kestrine.Screens.News;
 
 namespace Kestrine.Screens.Friends;
 
-/// <summary>Finding other players, and being friends with them, where there are any.</summary>
+/// <summary>Finding other players, if a server has any, and being friends with them.</summary>
 public sealed class FriendsFeature : Feature
 {
     public override void BindFrontend(DiVantorContainer container) =>
@@ -17,7 +17,7 @@ public sealed class FriendsFeature : Feature
         screens.AddDialog<ShareConfirmDialog>(templates.FriendShareScoreDialog);
 }
 
-/// <summary>Who has asked and what friends did since the player last looked.</summary>
+/// <summary>Counts the friend requests and the friends' activities that the player hasn't seen yet.</summary>
 public sealed class FriendRequestsBadge(
     UserSocialFeedData feed, FeatureFlags featureFlags, SocialScreenController socialScreenController) : IMenuTabBadge
 {

@@ -3,7 +3,7 @@ using Kestrine.Online.SignIn;
 
 namespace Kestrine.Screens.Friends;
 
-/// <summary>Requests first, then friends; or, while the player searches, whoever was found.</summary>
+/// <summary>Lists the friend requests, and then the friends. While the player searches, lists the players that were found.</summary>
 public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendElement, PlayerElementConfig>
 {
     [Inject] readonly Signal<LoadAllSocialFriendsEvent> loadAllFriends = null!;
@@ -63,7 +63,7 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        // What failed before may work now.
+        // Tries again if the friends couldn't be loaded before.
         if (isStarted && !players.HasLoadedFriendsOnce) LoadFriends();
     }
 
@@ -85,7 +85,7 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
 
     protected override void OnUpdate()
     {
-        // The friends may arrive after the request for them was given up.
+        // The friends may still finish loading after LoadFriends has received its answer.
         if (isStarted && (needRefreshing || knowsFriends != players.HasLoadedFriendsOnce)) SetupList();
     }
 
@@ -151,7 +151,7 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
 
         if (requests > 1 && !expandMultiRequests)
         {
-            // One request is shown, and the others are folded into a row with their number.
+            // Only the first request is shown. The others are replaced by a row with their number, which expands them.
             var folded = requests - 1;
             tempList.RemoveRange(1, folded);
             tempList.Insert(1, new()

@@ -5,7 +5,7 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.Friends;
 
-/// <summary>Finds players by their name, or by name and number, once nothing was typed for a moment.</summary>
+/// <summary>Finds players by their name, or by name and number. The search starts when the player has typed nothing for a moment.</summary>
 public sealed class PlayerSearchElement : UIElement
 {
     [Inject] readonly Signal<AddFriendEvent> addFriend = null!;
@@ -20,13 +20,16 @@ public sealed class PlayerSearchElement : UIElement
     [Authored] SceneObject searchToggle = null!;
     [Authored] TamberText searchStatus = null!;
     [Authored] UIButton inputFilledClearButton = null!;
-    /// <summary>While there is a status to read, while the field holds text, and while the player types in it.</summary>
+    /// <summary>
+    /// The first is visible while there is a status text, the second while the field contains text, and the third while the player types.
+    /// </summary>
     [Authored] SceneObject? searchStatusToggle = null, inputFilledToggle = null, inputActiveToggle = null;
 
     string searchingTerm = "";
     Routine? currentSearchWait;
     /// <summary>
-    /// Whether to clear the field after a friend request was sent or accepted, which can also happen while another page hides this one.
+    /// Whether to clear the field in the next update. Set when a friend request is sent or accepted, even while another page hides this
+    /// one.
     /// </summary>
     bool needsClearing;
 
@@ -75,7 +78,7 @@ public sealed class PlayerSearchElement : UIElement
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        // The page was left before the wait was over.
+        // Starts the delay before the search again, since leaving the page has interrupted it.
         if (currentSearchWait != null && inputField) currentSearchWait = StartRoutine(WaitThenSearch(inputField.Text));
     }
 
@@ -106,7 +109,7 @@ public sealed class PlayerSearchElement : UIElement
         searchPlayer.Dispatch(new(term, OnSearchPlayersResult));
     }
 
-    /// <summary>Of two searches, only the later one counts.</summary>
+    /// <summary>Passes on the players that were found. Ignores the results of an earlier search.</summary>
     void OnSearchPlayersResult(SearchPlayersByNameResultsEvent found)
     {
         if (!this || found.searchTerm != searchingTerm) return;
@@ -155,7 +158,7 @@ public sealed class PlayerSearchElement : UIElement
     }
 }
 
-/// <summary>Copies the player's own name and number, for whoever wants to find them.</summary>
+/// <summary>A button that copies the player's own name and number, so that others can find them.</summary>
 public sealed class PlayerNameCopy : UIElement
 {
     [Inject] readonly UserBasicInfo basicInfo = null!;
@@ -179,7 +182,7 @@ public sealed class PlayerNameCopy : UIElement
 
     void Refresh()
     {
-        // Nobody can look for somebody without a name.
+        // Others can't search for a player without a name.
         CopyButton.Interactable = basicInfo.Name.Length > 0;
         if (!tag) return;
         if (CopyButton.Interactable) tag.SetLocalisedText(basicInfo.UniqueName);

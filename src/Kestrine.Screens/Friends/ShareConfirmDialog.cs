@@ -25,7 +25,7 @@ public sealed class ShareConfirmDialog : UIDialog
     [Authored] StarElements? stars = null;
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton selectButton = null!;
-    /// <summary>Hides what isn't shared, just before <see cref="shareSentAnimation"/>.</summary>
+    /// <summary>Hides the parts of the dialog that aren't sent to friends, just before <see cref="shareSentAnimation"/>.</summary>
     [Authored] FlowMotion? actualAnimateOut = null;
     [Authored] FlowMotion shareSentAnimation = null!;
 
@@ -70,7 +70,7 @@ public sealed class ShareConfirmDialog : UIDialog
     protected override void OnTransitionOutComplete()
     {
         base.OnTransitionOutComplete();
-        // The dialog is used again, for a score that hasn't been sent yet.
+        // The dialog may be shown again for another score, which hasn't been sent yet.
         shareSentAnimation.RestoreToOriginalState();
         if (actualAnimateOut) actualAnimateOut.RestoreToOriginalState();
     }

@@ -6,7 +6,7 @@ using Quillon.UI.Lists;
 
 namespace Kestrine.Screens.Friends;
 
-/// <summary>Something that a friend did.</summary>
+/// <summary>A row of the feed, which shows something that a friend did.</summary>
 public abstract class SocialFeedElement : BaseListItem<INotificationHandle>
 {
     [Authored] TimeSinceElement? timeSince = null;
@@ -17,7 +17,7 @@ public abstract class SocialFeedElement : BaseListItem<INotificationHandle>
     }
 }
 
-/// <summary>A row for one kind of news.</summary>
+/// <summary>A row of the feed for one kind of notification.</summary>
 public abstract class SocialFeedElementT<T> : SocialFeedElement where T : class, INotificationHandle
 {
     protected T? ConfigT => (T?)Config;
@@ -30,7 +30,7 @@ public abstract class SocialFeedElementT<T> : SocialFeedElement where T : class,
     }
 }
 
-/// <summary>Who is a friend now, or wants to be.</summary>
+/// <summary>Says that somebody has become a friend, or has sent a friend request.</summary>
 public sealed class SocialFeedElement_GenericFriendUpdate : SocialFeedElementT<UpdateFriendState_NotificationHandle>
 {
     [Authored] ProfileElement profileElement = null!;
@@ -55,7 +55,7 @@ public sealed class SocialFeedElement_GenericFriendUpdate : SocialFeedElementT<U
         _ => null,
     };
 
-    // The name may come later.
+    // The row is refreshed when the player's name has loaded.
     protected override void AddListeners()
     {
         base.AddListeners();
@@ -91,7 +91,7 @@ public sealed class SocialFeedElement_FriendRequest : SocialFeedElementT<UpdateF
         else friendElement.Config = new() { Profile = handle.Player };
     }
 
-    // The row inside listens to its player by itself, and has to stop, too.
+    // The friend's row inside has listeners of its own, which have to be removed, too.
     public override void Clear()
     {
         base.Clear();

@@ -6,7 +6,7 @@ using Kestrine.Screens.News;
 
 namespace Kestrine.Screens.Friends;
 
-/// <summary>A friend's score to beat, and the way into the song.</summary>
+/// <summary>A friend's score that the player can try to beat, with a button that starts the song.</summary>
 public sealed class SocialFeedElement_FriendBrag : SocialFeedElementT<Nudge_NotificationHandle>
 {
     [Inject] readonly SocialPlayers socialPlayers = null!;
@@ -93,7 +93,7 @@ public sealed class SocialFeedElement_FriendShare : SocialFeedElementT<Share_Not
         handle.Player, handle.Notification.beatmap, handle.Notification.score, isNew: handle.Time > feedData.NewSince,
         canLike: handle.Player != socialPlayers.User, handle.Time);
 
-    /// <summary>Also for a score that hasn't been shared yet.</summary>
+    /// <summary>Shows a score, which needn't have been shared yet.</summary>
     public void SetupVisuals(
         SocialPlayer player, BeatmapTemplate? beatmap, BeatmapScore? score, bool isNew, bool canLike, DateTime? timestamp)
     {

@@ -72,7 +72,10 @@ public sealed class SocialFeedFlowListElement : TamberListFiller<SocialFeedEleme
         feedData.MarkSocialFeedAsSeen();
     }
 
-    /// <summary>A score can only be beaten in the song that it was reached in, by somebody who can still do better, and among friends.</summary>
+    /// <summary>
+    /// Whether a notification can be shown. A score can't be shown if it is impossible to beat by now, or if its sender is no longer a
+    /// friend.
+    /// </summary>
     bool CanShow(INotificationHandle handle) => handle is not Nudge_NotificationHandle { Notification: { } notification } nudge
         || userFriendBrags.Get(notification.id) is { } brag && campaignSongs.IsUserPlayable(notification.beatmap)
             && notification.beatmapVersion == notification.beatmap.GetVersion() && (brag.beaten || !userFriendBrags.IsPermanentTie(brag))

@@ -7,7 +7,9 @@ using Kestrine.Screens.Profile;
 
 namespace Kestrine.Screens.Friends;
 
-/// <summary>A player, and what can be done about them. A tap acts when its animation has been seen, or the row has gone.</summary>
+/// <summary>
+/// A player, with buttons for friend requests. A button takes effect after its animation, or immediately if the row is no longer visible.
+/// </summary>
 public sealed class SocialFriendElement : BaseSocialFriendElement
 {
     [Inject] readonly Signal<AddFriendEvent> addFriend = null!;
@@ -23,7 +25,9 @@ public sealed class SocialFriendElement : BaseSocialFriendElement
 
     [Authored] ProfileElement profileElement = null!;
     [Authored] TamberText? friendRequestNameLabel = null, friendRequestSubLabelAndNameId = null;
-    /// <summary>Sizes the row: 0 for a friend, 1 for a player with an open request, or to whom one can be sent.</summary>
+    /// <summary>
+    /// Sets the row's size: 0 for a friend, 1 for a player with an open request, or for one to whom a request can be sent.
+    /// </summary>
     [Authored] UIAnimCustomActionComponent? elementSizing = null;
     [Authored] TimeSinceElement? timeSince = null;
     [Authored] SceneObject? fbFriendGO = null, hyidFriendGO = null;
@@ -54,7 +58,7 @@ public sealed class SocialFriendElement : BaseSocialFriendElement
         On(viewProfileButton, player => screenManager.ShowProfile(profiles, player, PublicViewProfileScreen.SourceScreen.FriendList));
     }
 
-    /// <summary>Runs the action once the player has a name, since others can't see players without one.</summary>
+    /// <summary>Runs the action as soon as the player has a name, since others can't see players without a name.</summary>
     void OnceNamed(Action act)
     {
         if (basicInfo.Name.Length > 0) act();
@@ -67,7 +71,9 @@ public sealed class SocialFriendElement : BaseSocialFriendElement
         if (basicInfo.Name.Length > 0) act();
     }
 
-    /// <summary>One thing at a time: a second tap would ask twice.</summary>
+    /// <summary>
+    /// Adds a listener to a button. Taps are ignored while an animation is playing, so that a second tap doesn't send another request.
+    /// </summary>
     void On(UIButton button, Action<SocialPlayer> act) => button.AddListener(() =>
     {
         if (Config?.Profile is { } player && !AllAnims.Any(static anim => anim.IsPlaying)) act(player);
@@ -76,7 +82,7 @@ public sealed class SocialFriendElement : BaseSocialFriendElement
     void PlayAndDo(FlowMotion? anim, Action act)
     {
         callbackOnRemove = act;
-        // A row that has gone has nothing to show.
+        // A row that isn't visible any more needs no animation.
         if (this && IsActiveAndEnabled && anim) StartRoutine(Play(anim));
         else RunPending();
     }
@@ -145,7 +151,7 @@ public sealed class SocialFriendElement : BaseSocialFriendElement
             foreach (var anim in AllAnims) anim.RestoreToOriginalState();
         UpdateState();
 
-        // Shows the row as it looks once the player has sent a request.
+        // Shows the row as it looks after the player has sent a request.
         if (animIsRequest && callbackOnRemove is null && IsInRequestState())
         {
             if (!animIsRequest.IsCreated) animIsRequest.Create(false);

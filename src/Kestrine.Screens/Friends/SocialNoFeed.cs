@@ -25,7 +25,7 @@ public sealed class SocialNoFeed : UIElement
     }
 }
 
-/// <summary>How much is new on a page.</summary>
+/// <summary>Shows the number of new items on a page.</summary>
 public sealed class SocialNewRequestsRooster : Component
 {
     [Flags]

@@ -7,7 +7,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.HardGates;
 
-/// <summary>What the player is offered.</summary>
+/// <summary>What the dialog offers to the player.</summary>
 public sealed class CampaignBoxesFullHardGateDialogState : TypedFlowMultiToggle<CampaignBoxesFullHardGateDialogState.State>
 {
     public enum State
@@ -27,7 +27,7 @@ public sealed class CampaignBoxesFullHardGateDialogState : TypedFlowMultiToggle<
     }
 }
 
-/// <summary>No song starts while all boxes are full: the player opens one first, or buys time in which they needn't.</summary>
+/// <summary>Tells the player that no song can start while all boxes are full. They can open a box, or buy a pass for some time.</summary>
 public abstract class FullBoxesDialog : UIDialog, IUnsolicitedOffer
 {
     [Inject] readonly Kestrine.Rules.Boxes.HardGates hardGates = null!;
@@ -43,7 +43,7 @@ public abstract class FullBoxesDialog : UIDialog, IUnsolicitedOffer
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
     [Authored] RewardElement? hardGatePass = null;
-    /// <summary>Without it, no pass is offered.</summary>
+    /// <summary>Buys the pass. If null, no pass is offered.</summary>
     [Authored] UIButtonText? buyButton = null;
     [Authored] TamberText? balanceText = null;
     [Authored] UIButton watchAdButton = null!;
@@ -51,14 +51,14 @@ public abstract class FullBoxesDialog : UIDialog, IUnsolicitedOffer
     [Authored] UIButton? backButton = null;
     /// <summary>Replaces the back button when no pass is for sale.</summary>
     [Authored] UIButton? onlyButton = null;
-    /// <summary>A picture of what is full, where no pass takes its place.</summary>
+    /// <summary>A picture of the full boxes. Shown if no pass is offered.</summary>
     [Authored] SceneObject? boxes = null;
     [Authored] CampaignBoxesFullHardGateDialogState? state = null;
 
-    /// <summary>Null when there is none that the player could pay for.</summary>
+    /// <summary>The pass on offer. Null if there is none that the player could pay for.</summary>
     ShopOffer? pass;
     bool isPaying, wasHardGatedAtStart;
-    /// <summary>The player goes on with what they wanted to play.</summary>
+    /// <summary>Continues with what the player wanted to play.</summary>
     Action? onConfirm;
     Action? onBought;
 
@@ -70,7 +70,7 @@ public abstract class FullBoxesDialog : UIDialog, IUnsolicitedOffer
         AddExits([backButton, onlyButton, .. closeButtons]);
     }
 
-    /// <param name="onConfirm">The player may play on. Comes once the dialog has gone.</param>
+    /// <param name="onConfirm">Called after the dialog has closed, if the player may go on playing.</param>
     /// <param name="onBought">Called instead of onConfirm after a pass was bought.</param>
     public void Setup(Action onConfirm, Action? onBought = null)
     {
@@ -86,7 +86,7 @@ public abstract class FullBoxesDialog : UIDialog, IUnsolicitedOffer
         GameObjectUtils.SetActiveIfExists(boxes, pass == null);
 
         var canWatch = wasHardGatedAtStart && videoAdShowHelper is { CanShowHardGateAd: true };
-        // If no ad is available for now, the button stays visible but locked, to show that there will be more.
+        // If no ad is available now, the button stays visible but locked, to show that there will be ads again later.
         watchAdButton.Object.Active =
             canWatch || wasHardGatedAtStart && videoAdShowHelper != null && hardGates.HardGateWatchAdToPlayEnabled;
         watchAdButton.Interactable = canWatch;
@@ -138,7 +138,7 @@ public abstract class FullBoxesDialog : UIDialog, IUnsolicitedOffer
         }
 
         var bought = morvicClient.ExecuteAndCaptureEvent<Transaction>(pass.Purchase).Value;
-        // Only the price is marked as seen now. The home screen shows the rest.
+        // Only the price is marked as seen now. The home screen shows what was bought.
         transactionRewardHelper.SendTransactionStepsSeenAudit(
             bought?.FindUnseenStepsOfType<CurrencyTransactionStep>().Where(static step => step.AmountGained < 0));
         if (uiContainer.GetScreen(typeof(CurrencyHUD)) is CurrencyHUD hud && hud) hud.UpdateCurrencyToLastSeenValue(pass.Cost?.currency);
@@ -163,7 +163,7 @@ public abstract class FullBoxesDialog : UIDialog, IUnsolicitedOffer
         finally { isPaying = false; }
     }
 
-    /// <summary>Shows an ad that is good for one song, which begins after it.</summary>
+    /// <summary>Shows an ad that lets the player start one song with full boxes. The song begins after the ad.</summary>
     void WatchAd()
     {
         if (!CanClose() || videoAdShowHelper is not { CanShowHardGateAd: true }) return;
@@ -177,17 +177,17 @@ public abstract class FullBoxesDialog : UIDialog, IUnsolicitedOffer
 
     protected virtual void OnHardGatePurchaseSuccess(Transaction bought) { }
 
-    /// <summary>Closes the dialog once a box has been opened or a pass has arrived in any other way.</summary>
+    /// <summary>Closes the dialog as soon as a box has been opened, or the player has received a pass in any other way.</summary>
     protected override void OnUpdate()
     {
         if (State == ScreenState.Active && wasHardGatedAtStart && !hardGates.IsUserHardGated()) Close();
     }
 }
 
-/// <summary>Opens at home, instead of a play.</summary>
+/// <summary>The dialog for the menus, shown when the player wants to start a song.</summary>
 public sealed class CampaignBoxesFullHardGateDialog : FullBoxesDialog;
 
-/// <summary>Opens after a song, instead of another try. The menus and what belongs to them are put away then.</summary>
+/// <summary>The dialog for a play, shown when the player wants to repeat the song. The menus aren't available then.</summary>
 public sealed class CampaignBoxesFullHardGateDialogRhythmGame : FullBoxesDialog
 {
     /// <summary>Marks the pass as seen: the player uses it at once, and the home screen would only show it long afterwards.</summary>

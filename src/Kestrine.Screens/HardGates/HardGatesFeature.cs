@@ -4,7 +4,7 @@ using Kestrine.Screens.HardGates;
 
 namespace Kestrine.Screens.HardGates;
 
-/// <summary>Makes the player open their boxes, where the configuration says so (<c>HardGateEnabled</c>).</summary>
+/// <summary>Requires players to open a full box before the next song, if the configuration says so (<c>HardGateEnabled</c>).</summary>
 public sealed class HardGatesFeature : Feature
 {
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) =>

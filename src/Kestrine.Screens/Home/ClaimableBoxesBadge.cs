@@ -2,7 +2,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Home;
 
-/// <summary>Record boxes that can be opened.</summary>
+/// <summary>Counts the record boxes that can be opened.</summary>
 public sealed class ClaimableBoxesBadge(CampaignGachaBoxesSystem campaignGachaBoxesSystem) : IMenuTabBadge
 {
     public MainMenuModel.Tab Tab => MainMenuModel.Tab.Main;

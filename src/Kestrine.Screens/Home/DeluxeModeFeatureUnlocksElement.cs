@@ -2,7 +2,7 @@ using Kestrine.Game.Widgets;
 
 namespace Kestrine.Screens.Home;
 
-/// <summary>From which venue on the player can win deluxe songs.</summary>
+/// <summary>Says at which venue deluxe songs are unlocked.</summary>
 public sealed class DeluxeModeFeatureUnlocksElement : UIElement
 {
     [Inject] readonly GameConfig gameConfig = null!;

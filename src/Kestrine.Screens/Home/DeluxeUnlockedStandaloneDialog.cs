@@ -5,14 +5,15 @@ using Quillon.UI.Animation.Chains;
 namespace Kestrine.Screens.Home;
 
 /// <summary>
-/// The way to a deluxe song as a short scene: a song played well sends its other version into the box. It leaves by itself.
+/// Explains deluxe songs in a short animation: playing a song well puts its deluxe version into the record box. The dialog closes by
+/// itself.
 /// </summary>
 public sealed class DeluxeUnlockedStandaloneDialog : UIDialog
 {
     /// <summary>Says that there are deluxe songs from now on, and then explains them.</summary>
     [Authored] FlowChain showUnlockedFlow = null!;
     [Authored] FlowChain showExplainedFlow = null!;
-    /// <summary>Says which medal brings a song's harder version.</summary>
+    /// <summary>Says which medal unlocks a song's deluxe version.</summary>
     [Authored] TamberText unlocksDescription = null!;
 
     [Inject] readonly DeluxeBeatmapsClient deluxeBeatmapsClient = null!;

@@ -4,7 +4,9 @@ using Kestrine.Screens.Tutorials;
 
 namespace Kestrine.Screens.Home;
 
-/// <summary>Notices when nobody does anything in the menus: the music rests, and who hesitates at home is shown where to press.</summary>
+/// <summary>
+/// Detects that the player does nothing in the menus. The music stops then, and a bubble on the home screen points at the play button.
+/// </summary>
 public sealed class FrontendInputMonitor : IUpdatableBehaviour
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -28,7 +30,7 @@ public sealed class FrontendInputMonitor : IUpdatableBehaviour
         idleMusic = vantorFactory.Instantiate<ResultsScreenMusicIdleTimeoutMonitor>();
         updater.AddUpdatable(this);
         contextEnabled.Add(_ => Begin());
-        // The play has its own music.
+        // Plays have their own music, so the music of the menus needn't be stopped.
         contextDisabled.Add(_ => idleMusic.StopMonitoring());
         Begin();
     }
@@ -45,13 +47,13 @@ public sealed class FrontendInputMonitor : IUpdatableBehaviour
     {
         idleMusic.Update();
         if (!canShowIdlePlaySongBubble) return;
-        // Who moves the mouse is on the way to something.
+        // A player who moves the mouse isn't idle.
         var isStill = Input.PointerPosition == lastPointer;
         lastPointer = Input.PointerPosition;
         ftueIdleTimerSecondCounter = isStill && IsIdlingAtHome ? ftueIdleTimerSecondCounter + Time.Delta : 0;
         if (ftueIdleTimerSecondCounter < gameConfig.FrontEndConfig.showPlaySongBubbleDelay) return;
         ftueIdleTimerSecondCounter = 0;
-        // One bubble at a time.
+        // Only one bubble is shown at a time.
         if (gameCanvas.Screens.Any(static screen => screen is BaseTutorialPopupUi)) return;
         canShowIdlePlaySongBubble = false;
         if (gameConfig.FrontEndConfig.showPlaySongBubbleTrigger is { } hint && requirements.IsRequirementsMet(hint.requirement))

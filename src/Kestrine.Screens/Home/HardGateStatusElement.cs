@@ -4,7 +4,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Home;
 
-/// <summary>At home: how long the player may play on with all boxes full, or that one has to be opened first.</summary>
+/// <summary>Shows on the home screen how long the player can go on playing with full boxes, or that a box has to be opened first.</summary>
 public sealed class HardGateStatusElement : UIElement
 {
     [Inject] readonly Kestrine.Rules.Boxes.HardGates hardGates = null!;
@@ -15,11 +15,16 @@ public sealed class HardGateStatusElement : UIElement
     [Authored] SceneObject? passActive = null;
     [Authored] SceneObject? hardGated = null;
     [Authored] TimeLeftElement? timeLeftElement = null;
-    /// <summary>For a new pass, and for time on top of one that runs.</summary>
+    /// <summary>Played for a new pass, and for time that is added to a running pass.</summary>
     [Authored] FlowMotion? boughtAnimation = null, boughtStackedAnimation = null;
-    /// <summary>The time that was added. Either animation can show it.</summary>
+    /// <summary>
+    /// The time that was added to the pass. Both <see cref="boughtAnimation"/> and <see cref="boughtStackedAnimation"/> can show it.
+    /// </summary>
     [Authored] TamberText? boughtDeltaAmount = null;
-    /// <summary>"passActive", "passInactive", "hardGated", "noPassNoGates" while boxes could still fill up, and "notHardGatable".</summary>
+    /// <summary>
+    /// Either "passActive" or "passInactive" is on. Without an active pass, one more state is on: "hardGated" while full boxes keep the
+    /// player from playing, "noPassNoGates" if this can still happen, or "notHardGatable" if it can't.
+    /// </summary>
     [Authored] FlowMultiToggle? state = null;
 
     bool hardGateStateInvalidated = true, wasActive, shouldShowStackedAnimation;
@@ -84,7 +89,7 @@ public sealed class HardGateStatusElement : UIElement
         if (timeLeftElement) timeLeftElement.Show(end, "hard-gate-pass-left");
     }
 
-    /// <summary>Shows the time left as it was before the given time was added, until the animation adds it.</summary>
+    /// <summary>Shows the time that was left before <paramref name="duration"/> was added. The animation then adds it.</summary>
     public void PrepareToShowBoughtAnimation(TimeSpan duration)
     {
         if (!CanShowBought) return;
@@ -101,7 +106,7 @@ public sealed class HardGateStatusElement : UIElement
         boughtAnimation.SetPosition(0);
     }
 
-    /// <summary>Null when there is nothing to wait for: the time has run out before it could be seen.</summary>
+    /// <summary>Returns null if there is no animation to wait for, since the pass has already expired.</summary>
     public Routine? PlayBoughtAnimation(TimeSpan duration) => CanShowBought ? StartRoutine(PlayBought(duration)) : null;
 
     bool CanShowBought => !gameConfig.FeatureFlags.v15_unlimitedPlayButtonFix || hardGates.HasActiveHardGatePassNow();

@@ -4,7 +4,7 @@ using static Kestrine.Screens.Collection.SongCollectionController;
 
 namespace Kestrine.Screens.Home;
 
-/// <summary>What deluxe songs are, and how one comes by them.</summary>
+/// <summary>Explains what deluxe songs are, and how to win them.</summary>
 public sealed class HowToGetDeluxeBeatmapsDialog : UIDialog
 {
     [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
@@ -48,7 +48,9 @@ public sealed class HowToGetDeluxeBeatmapsDialog : UIDialog
         foreach (var button in continueButtons) button.Object.Active = isUnlocked;
     }
 
-    /// <summary>Opens the collection with the songs whose deluxe versions the player can earn, or else with all deluxe songs.</summary>
+    /// <summary>
+    /// Opens the collection with the songs whose deluxe versions the player can earn. If there are none, shows all deluxe songs.
+    /// </summary>
     void ShowSongs() => eventBus.Fire(userBeatmaps.Songs.Exists(owned => deluxeBeatmaps.CanEarnDeluxeVersionOf(owned.template))
         ? new JumpToSongCollectionEvent { FilterTypeToSet = SongCollectionFilterType.SongsWithDeluxeBeatmapsNotUnlockedYet }
         : new JumpToSongCollectionEvent { FiltersToSet = [], BeatmapVariantTypeToSet = BeatmapVariantType.Promode });

@@ -6,7 +6,7 @@ using Kestrine.Screens.PrizeStage;
 
 namespace Kestrine.Screens.Home;
 
-/// <summary>What has been opened.</summary>
+/// <summary>The features that have been unlocked.</summary>
 public sealed class MedalCountAchievedScreenState : TypedFlowMultiToggle<MedalCountAchievedScreenState.State>
 {
     public enum State
@@ -15,7 +15,7 @@ public sealed class MedalCountAchievedScreenState : TypedFlowMultiToggle<MedalCo
     }
 }
 
-/// <summary>What a number of stars has opened. The show is all there is: it ends by itself, or sooner by a tap.</summary>
+/// <summary>Shows the features that the player's stars have unlocked. The dialog closes by itself, or earlier after a tap.</summary>
 public sealed class MedalCountAchievedScreen : UIDialog
 {
     [Inject] readonly GradingSystem gradingSystem = null!;
@@ -27,31 +27,31 @@ public sealed class MedalCountAchievedScreen : UIDialog
     [Authored] TamberText currentMedalCountText = null!;
     /// <summary>The number of new songs, which is always 0: songs are unlocked by venues, and not by features.</summary>
     [Authored] TamberText? beatmapsUnlockedText = null;
-    /// <summary>Covers that come with the collection.</summary>
+    /// <summary>The covers that are shown when the collection is unlocked.</summary>
     [Authored] SongInfoElement[] collectionUnlockedSongElements = [];
     [Authored] FlowChain sequenceChain = null!;
     /// <summary>
-    /// Contains a step for the player's stars, and one for each feature that they unlock. Null if these are the chain's own steps.
+    /// The group to which the steps for the unlocked features are added. If null, they are added to <see cref="sequenceChain"/> itself.
     /// </summary>
     [Authored] GroupChainStep? features = null;
     [Authored] BaseChainStep recordBoxStep = null!, socialStep = null!, leaderboardsStep = null!;
     [Authored] BaseChainStep? introWithoutMedalsStep = null;
     [Authored] BaseChainStep collectionsStep = null!, shopStep = null!, medalChaseStep = null!;
-    /// <summary>Comes after all other steps if the record boxes are among them: home is about to be seen again.</summary>
+    /// <summary>Played after all other steps if the record boxes are unlocked, just before the home screen becomes visible again.</summary>
     [Authored] BaseChainStep? recordBoxOutroStep = null;
 
     [Authored] MedalCountAchievedScreenState? flowState = null;
 
     // Optional parts of a template's sequence
     [Authored] GachaBox2DElement? gachaBox2DElement = null;
-    /// <summary>Stand for the motions of that box.</summary>
+    /// <summary>Placeholders for the animations of <see cref="gachaBox2DElement"/>.</summary>
     [Authored] ProxyChainStep? openBoxStep = null, closeBoxStep = null;
-    /// <summary>Songs that there are to win. They move together, in the four flows, from one target to the other.</summary>
+    /// <summary>Songs that can be won. They come in, rise, wait and sink together, in the steps <c>animateElements…</c>.</summary>
     [Authored] MedalCountAchievedSongElement[] recordBoxSongElements = [];
     [Authored] ParallelChainStep? animateElementsIn = null, animateElementsUp = null;
     [Authored] ParallelChainStep? animateElementsWait = null, animateElementsDown = null;
     [Authored] SceneObject? animateUpTarget = null, animateDownTarget = null;
-    /// <summary>Goes through a list from its end to its beginning.</summary>
+    /// <summary>Scrolls a list from its end to its beginning.</summary>
     [Authored] CoroutineChainStep? scrollCoroutineStep = null;
     [Authored] ScrollView? scrollRect = null;
     /// <summary>In seconds.</summary>

@@ -25,7 +25,7 @@ public sealed class MedalCountAchievedSongElement : UIElement
     static void Aim(MotionChainStep step, SceneObject target)
     {
         if (step.AnimSequencer is not FlowMotion motion) return;
-        // A copy's steps list their actions only when they are first used.
+        // The steps of a copied animation have no actions until they are initialised.
         foreach (var part in motion.Steps) part.Initialise();
         foreach (var move in motion.Steps.SelectMany(static part => part.Actions).OfType<UIAnimMoveToObjectAction>())
             move.TargetLocator = target;

@@ -30,10 +30,10 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     [Authored] SongBestScoreElement? bestScoreElement = null;
     [Authored] UIButton playButton = null!;
     [Authored] UIButton? albumArtworkButton = null;
-    /// <summary>For songs that have more than one version.</summary>
+    /// <summary>Lets the player choose a version of the song. Hidden if there is only one.</summary>
     [Authored] UIButton? songTypeButton = null;
     [Authored] PlayRewardsElement playRewards = null!;
-    /// <summary>Takes what a play brought to its places.</summary>
+    /// <summary>Plays the animations of the last play's rewards.</summary>
     [Authored] FlowChain rewardsChain = null!;
     [Authored] CoroutineChainStep? addonRewardsStep = null;
     [Authored] FlowMotion animateInQuick = null!;
@@ -42,13 +42,16 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     /// <summary>Reminds the player that no song starts while all boxes are full.</summary>
     [Authored] FlowMotion? hardGatedReminderAnimation = null;
     [Authored] HardGateStatusElement? hardgateStatusElement = null;
-    /// <summary>Brings in a new player's first boxes, once they have been told of them.</summary>
+    /// <summary>Brings in the record boxes for a new player, after a tutorial has announced them.</summary>
     [Authored] FlowMotion? ftueAnimateChallengeAndRecordBoxIn = null;
-    /// <summary>Make room for a screen that lies above this one.</summary>
+    /// <summary>Objects that are hidden while another screen lies above this one.</summary>
     [Authored] SceneObject[] elementsToShowHide = [];
-    /// <summary>Hidden for the same reason, but kept active: these elements are only not drawn.</summary>
+    /// <summary>Canvases that aren't drawn while another screen lies above this one. Their objects stay active.</summary>
     [Authored] Canvas[] canvasElementsToShowHide = [];
-    /// <summary>"HasStars", "SeasonPassEnabled"; "ShowdownActive", "ShowdownBeatmap" and "UnlimitedEnergy" are always off.</summary>
+    /// <summary>
+    /// "HasStars" is always on, and "SeasonPassEnabled" if there are seasons. "ShowdownActive", "ShowdownBeatmap" and "UnlimitedEnergy" are
+    /// always off.
+    /// </summary>
     [Authored] FlowMultiToggle? state = null;
 
     CurrencyHUD currencyHud = null!;
@@ -71,7 +74,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     [Inject]
     void Listen(Signal<HYIDLoginChangedEvent> loginChanged) => loginChanged.Add(OnHYIDLoginChanged, this);
 
-    /// <summary>Players who sign in may choose a free song, which the home screen offers.</summary>
+    /// <summary>Offers the free song that players may choose when they sign in.</summary>
     void OnHYIDLoginChanged(HYIDLoginChangedEvent change)
     {
         var isLoading = loadingScreenController.Covers;
@@ -138,7 +141,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
 
     public void PlayFastTransitionIn() => animateInQuick.PlayFromStart();
 
-    /// <returns>Whether the template has an animation for it.</returns>
+    /// <returns>False if the template has no animation for this.</returns>
     public bool TryRemindOfFullBoxes()
     {
         if (hardGatedReminderAnimation) hardGatedReminderAnimation.PlayFromStart();
@@ -154,7 +157,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     protected override IEnumerator TransitionIn()
     {
         animateOut.Skip();
-        // The exit animation has faded everything, and after a play only parts come in again.
+        // Undoes the exit animation, which has faded out the whole screen. The entrance after a play only brings in some parts again.
         animateOut.RestoreToOriginalState();
         if (albumArtworkButton) albumArtworkButton.Interactable = AllowAlbumArtworkButtonClickable;
         foreach (var addon in Addons) addon.TransitionIn();
@@ -190,7 +193,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     }
 
     /// <summary>
-    /// Shows the last play's rewards without locking the input. If the player leaves the screen, the rest arrives at once.
+    /// Shows the last play's rewards without locking the input. If the player leaves the screen, the remaining rewards arrive at once.
     /// </summary>
     IEnumerator BringRewards()
     {
@@ -202,7 +205,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
             yield return playRewards.Settle();
         }
         finally { bringsRewards = false; }
-        // The player may have gone on meanwhile.
+        // The player may have left the screen meanwhile.
         if (State is not (ScreenState.Active or ScreenState.TransitioningIn)) yield break;
         foreach (var addon in Addons) addon.OnTransitionInComplete();
     }
@@ -247,7 +250,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         return true;
     }
 
-    /// <summary>A song that was just won comes down onto the cover, and is the one in focus then.</summary>
+    /// <summary>Shows how a song that was just won comes down onto the cover, and selects the song.</summary>
     public IEnumerator PlayBeatmapCollectedAnimation(BeatmapTemplate beatmap)
     {
         using var inputLock = eventBus.LockInteraction("BeatmapCollectedAnimation");
@@ -260,8 +263,8 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     }
 
     /// <summary>
-    /// Selects the song that was just won, at the end of its animation unless that calls this earlier. If the player has left the screen,
-    /// they find it selected when they come back.
+    /// Selects the song that was just won. Called at the end of its animation, or earlier by one of its steps. If the player has left the
+    /// screen, the song is selected when they come back.
     /// </summary>
     public void SetCollectedBeatmapAsCurrentSong()
     {

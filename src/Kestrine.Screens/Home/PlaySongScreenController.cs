@@ -7,7 +7,7 @@ using Kestrine.Screens.Popups;
 
 namespace Kestrine.Screens.Home;
 
-/// <summary>The home tab: shows the song in focus, and turns a press of Play into a play.</summary>
+/// <summary>The home tab. Shows the selected song, and starts it when the player presses the play button.</summary>
 public sealed class PlaySongScreenController : IMenuTab
 {
     [Inject] readonly PlaySongScreenModel model = null!;
@@ -28,16 +28,19 @@ public sealed class PlaySongScreenController : IMenuTab
 
     PlaySongScreen? screen;
     QLLocker? showMainElementsLocker;
-    /// <summary>Time to play on with full boxes that was won while something lay over home.</summary>
+    /// <summary>The time that was added to the player's pass while something covered the home screen.</summary>
     TimeSpan queuedHardGateTimespan;
 
     public MainMenuModel.Tab Tab => MainMenuModel.Tab.Main;
     public MainMenuState State => MainMenuState.PlaySong;
     public bool Active { get; private set; }
-    /// <summary>Whether the next opening leaves the selected song as it is.</summary>
+    /// <summary>Whether the selected song stays as it is the next time that the home tab opens.</summary>
     public bool ShowSilently { get; set; }
     bool IMenuTab.OpensSilently => ShowSilently;
-    /// <summary>False while something lies over home: it has music of its own, and gives way to home's when it goes.</summary>
+    /// <summary>
+    /// Whether the music of a song that was just won starts as soon as its animation has ended. While a dialog is open, the music starts
+    /// only when the dialog closes.
+    /// </summary>
     public bool PlayBeatmapAudioWhenCollectionAnimationComplete => !gameCanvas.ShowingDialogs;
     public bool IsActiveAndAnimating => Active && screen && screen.Animating;
     public bool IsShowingPostTransitionPopup => popups.IsShowing;
@@ -61,24 +64,24 @@ public sealed class PlaySongScreenController : IMenuTab
         if (!ShowSilently)
             SetSong(model.CollectedBeatmapTemplate ?? model.CurrentBeatmapTemplate, model.SongSelectSourceType, playAudio: true);
         ShowSilently = false;
-        // The screen may still be leaving from the last visit.
+        // The screen may still be closing after the last visit.
         yield return screen.WaitUntilReady();
         if (!screen || !Active || !screen.CanEnter()) yield break;
 
-        // The caller doesn't wait for the transition: after a play, it only begins when the loading screen has gone, and takes its time.
+        // Doesn't wait for the screen's entrance. After a play, it begins only when the loading screen has gone.
         screen.Enter(() =>
         {
             if (!Active) screen.TryClose();
         });
 
-        // Ends at once if there is nothing to show, since the menus stay covered until then.
+        // The menus stay covered until this routine ends, so it ends now if no added time has to be shown.
         if (queuedHardGateTimespan <= TimeSpan.Zero) yield break;
-        // A lesson may be shown instead of the screen.
+        // A tutorial may be shown instead of the screen.
         while (Active && screen && screen.IsAwaited) yield return null;
         if (Active && screen && screen.Object.ActiveInHierarchy) ShowQueuedHardGateAnimation();
     }
 
-    /// <summary>Opens the home screen below the current one, so that the player is there when that closes.</summary>
+    /// <summary>Opens the home screen below the current screen, so that the player is at home when the current screen closes.</summary>
     public void OpenBeneath(MainMenuController menus)
     {
         if (Active) return;
@@ -97,7 +100,7 @@ public sealed class PlaySongScreenController : IMenuTab
     {
         End();
         calibrationEnded.Remove(PlayCurrentSong);
-        // A screen that is still coming in closes as soon as it has arrived.
+        // If the screen's entrance is still running, the screen closes as soon as the entrance has ended.
         if (screen) screen.TryClose();
     }
 
@@ -117,13 +120,13 @@ public sealed class PlaySongScreenController : IMenuTab
         ftueTriggers.Dispatch(new(FtueTriggerEventType.OnSongSelected));
     }
 
-    /// <summary>To be called after something new was won elsewhere.</summary>
+    /// <summary>Shows the popups that wait at home, after something new was won elsewhere.</summary>
     public void ShowPostTransitionPopupsIfNotAlready()
     {
         if (GetScreenState() == ScreenState.Active) popups.ShowIfNotAlready();
     }
 
-    /// <summary>Shows a song that was just won. A play starts with it from now on.</summary>
+    /// <summary>Shows a song that was just won, and selects it for the next play.</summary>
     public void TriggerPlaySongScreenCollectedAnimation(BeatmapTemplate beatmap)
     {
         model.CollectedBeatmapTemplate = beatmap;
@@ -132,7 +135,8 @@ public sealed class PlaySongScreenController : IMenuTab
     }
 
     /// <summary>
-    /// For a screen that covers this one: all that isn't needed below it is gone until the last such screen releases its token.
+    /// Hides the parts of the home screen that aren't needed below another screen. They are shown again when every such screen has released
+    /// its token.
     /// </summary>
     public QLLocker.LockToken HideSongElements() =>
         (showMainElementsLocker ??= new(() => ShowSongElements(false), () => ShowSongElements(true))).Retain();
@@ -145,11 +149,11 @@ public sealed class PlaySongScreenController : IMenuTab
         eventBus.Fire(new SetProfileElementVisibility(show));
     }
 
-    // Time to play on with full boxes
+    // The pass for playing with full boxes
 
     HardGateStatusElement? HardGateStatus => screen ? screen.HardGateStatus : null;
 
-    /// <summary>Shows how much time was left before the given time was won.</summary>
+    /// <summary>Shows how much time was left on the pass before the given time was added.</summary>
     public void RewindHardGatePassBoughtAnimation(TimeSpan timeSpan)
     {
         if (HardGateStatus) HardGateStatus.PrepareToShowBoughtAnimation(timeSpan);
@@ -158,7 +162,7 @@ public sealed class PlaySongScreenController : IMenuTab
     public Routine? ShowHardGatePassBoughtAnimationCoroutine(TimeSpan timeSpan) =>
         HardGateStatus ? HardGateStatus.PlayBoughtAnimation(timeSpan) : null;
 
-    /// <summary>Adds time whose animation plays when the home screen is visible again.</summary>
+    /// <summary>Remembers time that was added to the pass. Its animation plays when the home screen is visible again.</summary>
     public void AddQueuedHardGateTimespan(TimeSpan timeSpan) => queuedHardGateTimespan += timeSpan;
 
     public void ShowQueuedHardGateAnimation()
@@ -169,11 +173,11 @@ public sealed class PlaySongScreenController : IMenuTab
         queuedHardGateTimespan = TimeSpan.Zero;
     }
 
-    /// <param name="onSuccess">Called just before the play starts, once no full boxes prevent it.</param>
+    /// <param name="onSuccess">Called just before the play starts. Not called as long as full boxes prevent the play.</param>
     public void TryPlaySong(Action<GameSetup>? gameSetupCallback = null, Action? onSuccess = null)
     {
         if (!hardGates.IsUserHardGated()) Play();
-        // With nothing to offer, a dialog would only be in the way to the boxes.
+        // If the dialog has nothing to offer, a reminder on the home screen is enough.
         else if (hardGates.HardGateWatchAdToPlayEnabled || hardGates.HardGatePassShopBundleEnabled
             || !screen || !screen.TryRemindOfFullBoxes())
             screenManager.RequestDialog<CampaignBoxesFullHardGateDialog>(

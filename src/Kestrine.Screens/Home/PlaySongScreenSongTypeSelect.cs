@@ -15,9 +15,9 @@ public sealed class PlaySongScreenSongTypeSelect : UIDialog
     [Authored] SongTypeSelectElement? standardElement = null;
     [Authored] SongTypeSelectElement? deluxeElement = null;
     [Authored] UIButton[] backButtons = [];
-    /// <summary>Long enough to see what was chosen.</summary>
+    /// <summary>Seconds until the dialog closes after a choice, so that the player can see what they chose.</summary>
     [Authored] float autoCloseDelay = 0.35f;
-    /// <summary>The sounds of a tap on either version. 0 keeps the button's own sound.</summary>
+    /// <summary>The sounds of the buttons for the standard and the deluxe version. 0 keeps the button's own sound.</summary>
     [Authored] uint standardReleaseSound = 0, deluxeReleaseSound = 0;
 
     [Inject]
@@ -51,7 +51,7 @@ public sealed class PlaySongScreenSongTypeSelect : UIDialog
     IEnumerator Select(BeatmapTemplate beatmap)
     {
         using var locked = eventBus.LockInteraction("PlaySongScreenSongTypeSelect");
-        // Another finger may have gone on to the next song since the dialog was asked for.
+        // After requesting the dialog, the player may have switched to another song with another finger.
         playSongScreenController.SetSong(beatmap, SongSelectSourceType.SongCollection, playAudio: true);
         Setup();
         yield return new WaitSeconds(autoCloseDelay);

@@ -3,13 +3,13 @@ using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.Home;
 
-/// <summary>Where the player stands with a version of a song.</summary>
+/// <summary>The states of one version of a song: whether the player has it, and how it can be won.</summary>
 public sealed class SongTypeSelectElementState : TypedFlowMultiToggle<SongTypeSelectElementState.State>
 {
     public enum State { IsDeluxe, IsSelected, IsOwned, CanBeUnlockedWithMedal, CanBeUnlockedFromBox, ComingSoon, FeatureNotUnlockedYet }
 }
 
-/// <summary>One version of a song: what was reached in it, or what it takes to get it.</summary>
+/// <summary>One version of a song, with the player's result, or with how to win it.</summary>
 public sealed class SongTypeSelectElement : UIElement
 {
     [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
@@ -36,7 +36,7 @@ public sealed class SongTypeSelectElement : UIElement
         if (beatmap != null && beatmaps.IsOwned(beatmap)) Selected?.Invoke(beatmap);
     }
 
-    /// <summary>Shows a version of a song. Null if the song doesn't have it.</summary>
+    /// <summary>Shows a version of a song. The beatmap is null if the song doesn't have this version.</summary>
     public void Setup(BeatmapTemplate? beatmap, bool deluxeType)
     {
         this.beatmap = beatmap;

@@ -4,11 +4,10 @@ using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.Journey;
 
-/// <summary>A part of the game that opens on the star road.</summary>
+/// <summary>A part of the game that is unlocked on the star road.</summary>
 public sealed class CampaignFeatureElement : UIElement
 {
     [Authored] TamberText? featureNameLabel = null;
-    /// <summary>What it is good for.</summary>
     [Authored] TamberText? featureDescriptionLabel = null;
     [Authored] TamberFlowImage? featureIconImage = null;
 
@@ -17,12 +16,12 @@ public sealed class CampaignFeatureElement : UIElement
         if (feature == null) return;
         if (featureNameLabel) featureNameLabel.SetLoc(feature.Template.name);
         if (featureDescriptionLabel) featureDescriptionLabel.SetLoc(feature.Template.description);
-        // Without a picture of its own, the template's stays.
+        // If the feature has no picture, the default one stays visible.
         if (featureIconImage && feature.Template.icon is { } icon) featureIconImage.LoadImage(icon);
     }
 }
 
-/// <summary>All that opens with a venue.</summary>
+/// <summary>Lists the features that a venue unlocks.</summary>
 public sealed class CampaignFeatureListElement : UIElement
 {
     [Inject] readonly CampaignFeaturesClientSystem campaignFeaturesClientSystem = null!;
@@ -32,7 +31,7 @@ public sealed class CampaignFeatureListElement : UIElement
     [Authored] CampaignFeatureElement? template = null;
     /// <summary>The venue's card that the list is part of, if any. The list changes with its venue.</summary>
     [Authored] VenueElement? venueElement = null;
-    /// <summary>Where the features go, if not beside their template.</summary>
+    /// <summary>The parent of the listed features. If null, they are placed beside their prefab.</summary>
     [Authored] SceneObject? container = null;
     [Authored] bool hideWhenNoFeatures = true;
     /// <summary>Objects outside the list that are hidden while it is empty.</summary>
@@ -47,7 +46,9 @@ public sealed class CampaignFeatureListElement : UIElement
         if (venueElement) venueElement.VenueChanged += venue => Setup(venue, isNew: false);
     }
 
-    /// <param name="isNew">Whether the venue opens now: then features are left out that are to open without an announcement.</param>
+    /// <param name="isNew">
+    /// Whether the venue has just been unlocked. If so, features that open without an announcement are left out.
+    /// </param>
     public void Setup(VenueTemplate venue, bool isNew) => Setup(
         starMilestonesSystem.GetStarMilestoneTemplateForVenue(venue) is not { } milestone ? []
         : campaignFeaturesClientSystem.GetCampaignFeaturesForMilestone(milestone)
@@ -70,7 +71,7 @@ public sealed class CampaignFeatureListElement : UIElement
     }
 }
 
-/// <summary>Says what opens with a venue, where there is no room to show it.</summary>
+/// <summary>Shows in one sentence which features a venue unlocks, where there is no space for a list.</summary>
 public sealed class CampaignFeaturesInfoElement : UIElement
 {
     static readonly string[] texts =
@@ -82,7 +83,7 @@ public sealed class CampaignFeaturesInfoElement : UIElement
     [Inject] readonly CampaignFeaturesClientSystem campaignFeaturesSystem = null!;
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
 
-    /// <summary>Over the sentence, where there is room.</summary>
+    /// <summary>The title above <see cref="campaignFeaturesUnlockedLabel"/>, if the template has one.</summary>
     [Authored] TamberText? campaignFeaturesUnlockedTitle = null;
     [Authored] TamberText? campaignFeaturesUnlockedLabel = null;
 

@@ -8,7 +8,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Journey;
 
-/// <summary>Beside the currency bar: where the player's band has come to, and its stars.</summary>
+/// <summary>Shows the player's venue and their stars beside the currency bar.</summary>
 public sealed class CurrencyHUDProfileElement : UIScreen, IIgnoresBackButton
 {
     [Inject] readonly UserStarMilestones userStarMilestones = null!;
@@ -25,7 +25,7 @@ public sealed class CurrencyHUDProfileElement : UIScreen, IIgnoresBackButton
     [Authored] VenueElement? venueElement = null;
     /// <summary>Leads to the player's own page.</summary>
     [Authored] ProfileElement profileElement = null!;
-    /// <summary>Also leads to the player's own page, for templates in which more than the picture can be tapped.</summary>
+    /// <summary>A button that leads to the player's own page, for templates in which more than the picture can be tapped.</summary>
     [Authored] UIButton? showProfileButton = null;
 
     CurrencyHUD? currencyHUD;
@@ -72,7 +72,7 @@ public sealed class CurrencyHUDProfileElement : UIScreen, IIgnoresBackButton
         yield break;
     }
 
-    /// <summary>Shows the player's venue. A new one only appears here once the player has seen it open.</summary>
+    /// <summary>Shows the player's venue. A new venue appears here only after the player has seen it open.</summary>
     public void Setup()
     {
         ShowCounter();
@@ -94,14 +94,16 @@ public sealed class CurrencyHUDProfileElement : UIScreen, IIgnoresBackButton
         IsVisible = visible;
         if (visible)
         {
-            // The player may know the star road by now, which has another counter.
+            // The player may have learned about the star road in the meantime, which changes the counter.
             ShowCounter();
             MotionPair.Play(ShowAnimation, HideAnimation, instant);
         }
         else MotionPair.Play(HideAnimation, ShowAnimation, instant);
     }
 
-    /// <summary>To be called by sequences that play <see cref="ShowAnimationStep"/>.</summary>
+    /// <summary>
+    /// Updates the element after a longer sequence has shown it. To be called by sequences that play <see cref="ShowAnimationStep"/>.
+    /// </summary>
     public void MarkAsTransitionedIn()
     {
         IsVisible = true;
@@ -109,7 +111,7 @@ public sealed class CurrencyHUDProfileElement : UIScreen, IIgnoresBackButton
         RefreshState();
     }
 
-    /// <summary>Looks again whether something waits on the star road.</summary>
+    /// <summary>Updates the mark for rewards that can be claimed on the star road.</summary>
     public void RefreshState()
     {
         if (normalTotalizer) normalTotalizer.RefreshState();

@@ -41,7 +41,7 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
     /// <summary>All stars that the player has.</summary>
     [Authored] GradeSummaryEntry? starEntry = null;
     [Authored] UIButton copyIdBtn = null!, changeNameButton = null!;
-    /// <summary>Hide everything around the page for a new venue, and show it again.</summary>
+    /// <summary>The animations that hide everything around the page while a new venue opens, and show it again.</summary>
     [Authored] FlowMotion? hideHudAnimation = null, showHudAnimation = null;
     [Authored] UIButton[] closeButtons = [];
 
@@ -103,7 +103,7 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
         if (next) next.PlayFromStart();
     }
 
-    /// <summary>False while the journey shows what it gives.</summary>
+    /// <summary>Whether the back button closes the profile. Not while the star road shows new venues or rewards.</summary>
     public bool CanCloseByBackButton() =>
         showingHud && !(milestoneScreen && milestoneScreen.IsBusy && milestoneScreen.Object.ActiveInHierarchy);
 
@@ -132,7 +132,9 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
         if (startingTab == ProfileScreenTab.Journey && milestoneScreen) StartRoutine(milestoneScreen.AnimateIn());
     }
 
-    /// <summary>Sets the callback for the end of this visit, which is also called when the player closes the profile.</summary>
+    /// <summary>
+    /// Sets a callback for the next time the profile closes, no matter whether the player or the game closes it. It is called only once.
+    /// </summary>
     public void SetOnCloseCallback(Action? onClose) => this.onClose = onClose;
 
     /// <param name="playHomescreenSong">False if something else with its own music follows.</param>
@@ -144,7 +146,7 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
         Close();
     }
 
-    /// <summary>Opens a tab. Before the profile opens, this sets its first tab: Invalid keeps the one that was open last.</summary>
+    /// <summary>Opens a tab. Before the profile opens, this sets its first tab: Invalid keeps the tab that was open last.</summary>
     public void GotoTab(ProfileScreenTab tab)
     {
         if (tab != ProfileScreenTab.Invalid) startingTab = tab;
@@ -160,7 +162,7 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
         if (statsTabToggle) statsTabToggle.IsOn = !isOnRoad;
         if ((road ? road.Object : statsPage).Active) return;
 
-        // On the star road, a venue's songs may have been heard.
+        // The star road may have played a venue's songs, so the home screen's song is started again.
         if (milestoneScreen && milestoneScreen.Object.Active) playSongScreenController.PlayCurrentSong();
         HidePages();
 
@@ -234,10 +236,7 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
         base.OnDestroyed();
     }
 
-    /// <summary>
-    /// A tag is for others to find the player by: nobody looks for them in a game alone, or without a name. Those who have just taken
-    /// their first name can't take another yet.
-    /// </summary>
+    /// <summary>Hides the buttons that the player can't use now, for copying their tag and for changing their name.</summary>
     void ShowButtons()
     {
         copyIdBtn.Object.Active = featureFlags.FriendListEnabled && socialPlayers.User.Name.Length > 0;
@@ -252,11 +251,11 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
         screenManager!.ShowWarning(TamberLang.GetTranslator("menu-profile-copiedtag").Bind("name", tag));
     }
 
-    /// <summary>Null when names can't be changed any more, although the shop keeps its offer.</summary>
+    /// <summary>The offer of a name change. Null if the name can't be changed any more, even if the shop still has the offer.</summary>
     PlayerNameChangeShopItem? NameChangeOffer =>
         playerNameChangeSystem.CanChangeName() ? playerNameChangeShopSystem.GetActiveShopItem() : null;
 
-    /// <summary>Without a name change left, the player is shown what one costs.</summary>
+    /// <summary>Lets the player change their name. If they have no change left, opens the offer for one.</summary>
     void ChangeName()
     {
         if (playerNameChangeScreenController.CanTakeNameNow)

@@ -5,7 +5,7 @@ using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Journey;
 
-/// <summary>A venue, and the songs that come with it. They can be heard.</summary>
+/// <summary>Shows a venue and the songs that it unlocks. The player can listen to them.</summary>
 public sealed class StarMilestoneVenueInfoDialog : UIDialog
 {
     [Inject] readonly CampaignSongsSystem campaignSongsSystem = null!;
@@ -18,25 +18,25 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
     [Authored] VenueElement? venueElement = null;
     /// <summary>Says whether the player has reached the venue.</summary>
     [Authored] TamberText? status = null;
-    /// <summary>"milestoneUnlocked" once the player has reached the venue.</summary>
+    /// <summary>"milestoneUnlocked" is on if the player has reached the venue.</summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] SceneObject? newVenueVisuals = null;
     /// <summary>The badge that the player gets with a new venue.</summary>
     [Authored] BadgeElement? badge = null;
-    /// <summary>The badge's background, if it is to be hidden with the badge.</summary>
+    /// <summary>The badge's background, for templates that hide it together with the badge.</summary>
     [Authored] SceneObject? badgeSign = null;
     /// <summary>The player's previous badge, which the new one replaces.</summary>
     [Authored] BadgeElement? previousBadgeElement = null;
     [Authored] CampaignFeatureListElement? features = null;
     [Authored] ShopSongListElement? songs = null;
-    /// <summary>For the new venue with which deluxe songs open.</summary>
+    /// <summary>Shown for the new venue that unlocks deluxe songs.</summary>
     [Authored] SceneObject? deluxeUnlocked = null;
     /// <summary>The coins and the box that come with a new venue, if the template shows them before they are given.</summary>
     [Authored] RewardElement? currencyReward = null, gachaBoxReward = null;
     [Authored] TamberText? gachaBoxDescription = null;
     [Authored] FlowMotion? newVenueAnimation = null;
     [Authored] UIButton[] closeButtons = [];
-    /// <summary>Whether the songs are listed after the transition, so that this stays smooth on a weak machine.</summary>
+    /// <summary>Whether the songs are listed after the transition, so that the transition stays smooth on a weak machine.</summary>
     [Authored] bool waitBeforePopulatingSongList = false;
 
     VenueTemplate? venue;
@@ -111,7 +111,9 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
         base.Close(onComplete);
     }
 
-    /// <summary>Says whether the player has reached the venue. Hidden for a new one, which says so in large letters.</summary>
+    /// <summary>
+    /// Says whether the player has reached the venue. Hidden for a new venue, for which the dialog says this in large letters.
+    /// </summary>
     void ShowStatus(VenueTemplate venue, bool isNew)
     {
         var milestone = starMilestonesSystem.GetStarMilestoneTemplateForVenue(venue);

@@ -18,8 +18,8 @@ public sealed class StarMilestoneHomescreenState : TypedFlowMultiToggle<StarMile
 }
 
 /// <summary>
-/// The player's stars on the way from one venue to the next, with a mark for each reward between them.
-/// The bar's light runs after what lands.
+/// Shows the player's stars on the way from one venue to the next, with a marker for each reward between them. The bar is filled shortly
+/// after the stars have landed.
 /// </summary>
 public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
 {
@@ -40,47 +40,51 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     [Authored] bool autoRegisterTotalizer = true;
     [Authored] Image? progressBarFillBehind = null, progressBarFill = null;
     [Authored] float barFillTimeUntilUpdateSecs = 0.75f;
-    /// <summary>Bars a second.</summary>
+    /// <summary>How fast the bar is filled, in bar lengths per second.</summary>
     [Authored] float barFillSpeed = 2;
     /// <summary>The part of the bar that is filled beyond a reward that was just reached.</summary>
     [Authored] float barPercentFudgeAmount = 0.02f;
-    /// <summary>The part of the bar that a reward covers, and that the light skips.</summary>
+    /// <summary>The fraction of the bar's width that a reward covers. The filled part of the bar jumps over it.</summary>
     [Authored] float rewardWidth = 0;
-    /// <summary>The lowest position of a mark, as a part of the bar, since something else may lie at its beginning.</summary>
+    /// <summary>
+    /// The lowest position of a reward's marker, as a fraction of the bar's width. Leaves space for another element at the bar's beginning.
+    /// </summary>
     [Authored] float firstPlace = 0;
     [Authored] TamberText? dashLabel = null, requiredValueLabel = null;
-    /// <summary>Visible once the player has reached the end of the road.</summary>
+    /// <summary>Visible if the player has reached the end of the road.</summary>
     [Authored] SceneObject? allWon = null;
-    /// <summary>Says at the road's end whether the season has more rewards.</summary>
+    /// <summary>At the end of the road, names the season's level that comes next, or says that everything is won.</summary>
     [Authored] TamberText? allWonLabel = null;
-    /// <summary>Leads to the road, as the counter's own button does.</summary>
+    /// <summary>Opens the star road, like the counter's own button.</summary>
     [Authored] UIButton? claimButton = null;
     /// <summary>Where stars land, if not on the counter's icon.</summary>
     [Authored] UIRect? starAnimateToRect = null;
     /// <summary>
-    /// Shows each reward on the way as the road does. With a <see cref="StarMilestonesScreenElementState"/> it says how it stands, and with a
-    /// button it can be claimed.
+    /// The prefab of a reward's marker. If it has a <see cref="StarMilestonesScreenElementState"/>, it shows the reward's state. If it has
+    /// a button, a tap claims the reward.
     /// </summary>
     [Authored] RewardElement? rewardMarker = null;
-    /// <summary>Replaces <see cref="rewardMarker"/> for boxes. Null if they look like coins.</summary>
+    /// <summary>Replaces <see cref="rewardMarker"/> for boxes. Null to use the same marker for boxes and coins.</summary>
     [Authored] RewardElement? gachaBoxMarker = null;
-    /// <summary>The next venue; after the last one, the last reward.</summary>
+    /// <summary>Shows the next venue or, after the last venue, the last reward.</summary>
     [Authored] RewardElement? nextGoal = null;
     [Authored] VenueElement? currentVenueElement = null, nextVenueElement = null;
-    /// <summary>Shown while something on the road waits for the player.</summary>
+    /// <summary>Shown while a reward on the star road can be claimed.</summary>
     [Authored] SceneObject? hasClaimableRewards = null;
     [Authored] StarMilestonesHomescreenTotalizerState? states = null;
     [Authored] StarMilestoneHomescreenState? tileStates = null;
-    /// <summary>Played whenever stars land or a reward was claimed, and once a reward begins to wait.</summary>
+    /// <summary>The first is played when stars land or a reward was claimed, the second when a reward can be claimed.</summary>
     [Authored] FlowMotion? animValueUpdated = null, animRewardReady = null;
     [Authored] float reachedRewardAlpha = 0.3f;
 
     readonly List<(RewardElement Marker, StarMilestoneTemplate Milestone)> rewardMarkers = [];
-    /// <summary>The stars of the last venue, of each reward after it, and of the next venue, if there is one.</summary>
+    /// <summary>
+    /// The number of stars at each stop of the bar: the last venue, the rewards after it, and the next venue, if there is one.
+    /// </summary>
     int[] stops = [];
-    /// <summary>The last of these stops.</summary>
+    /// <summary>The number of stars at the last of the <see cref="stops"/>.</summary>
     int goal;
-    /// <summary>The stop with the first mark.</summary>
+    /// <summary>The index in <see cref="stops"/> of the first reward that has a marker.</summary>
     int firstMarked;
     List<StarMilestoneGroup> rewards = [];
     VenueTemplate? venue;
@@ -108,7 +112,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         }, this);
     }
 
-    /// <summary>Sets which part of the bar each reward covers.</summary>
+    /// <summary>Sets how much of the bar's width a reward covers.</summary>
     public void SetElementSizes(float rewardWidth, float containerWidth) =>
         this.rewardWidth = rewardWidth / (containerWidth > 0 ? containerWidth : 1);
 
@@ -145,7 +149,9 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         TellUpdate(isNewVenue: venue != venueBefore);
     }
 
-    /// <summary>Returns how far the bar is filled. All rewards are equally far apart on it, so that they have room.</summary>
+    /// <summary>
+    /// Returns how far the bar is filled. All rewards are equally far apart on the bar, so that their markers don't overlap.
+    /// </summary>
     float GetFill(int value)
     {
         if (value >= goal) return 1;
@@ -162,7 +168,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         updated.Dispatch(new(Value, isNewVenue, venue));
     }
 
-    /// <summary>Shows whether rewards wait.</summary>
+    /// <summary>Shows whether there are rewards to claim.</summary>
     public void RefreshState()
     {
         ShowWhatIsNext();
@@ -178,11 +184,11 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         }
         if (isRewardReady && !wasReady && animRewardReady) animRewardReady.PlayFromStart();
 
-        // What was just reached stays in sight until it is claimed.
+        // While a reward can be claimed, the markers aren't replaced, so that this reward stays visible.
         if (!isRewardReady || rewardMarkers.Count == 0) ShowMarkers();
         foreach (var (marker, milestone) in rewardMarkers)
         {
-            // The songs that a reward promised may have run out.
+            // If no songs are left for a reward, the marker shows the reward that replaces it.
             marker.Setup(road.GetShownReward(milestone));
             ShowMarkerState(marker, milestone);
         }
@@ -211,7 +217,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         venue = group?.GetVenueReward()?.Venue;
         var way = starMilestonesSystem.CalcRewardListBetweenVenues(venue);
         var next = way.NextVenueGroup;
-        // The end of the road itself gives nothing.
+        // The group that marks the end of the road gives no reward.
         rewards = way.Groups.FindAll(static reward => !reward.IsLastMilestoneGroup);
         stops = [group?.StarsRequired ?? 0, .. rewards.Select(static reward => reward.StarsRequired)];
         if (next != null) stops = [.. stops, next.StarsRequired];
@@ -236,7 +242,9 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         rewardMarkers.Clear();
     }
 
-    /// <summary>On a long way not every reward has room for its picture. The next one always has.</summary>
+    /// <summary>
+    /// Shows the markers of the rewards. If the bar is too short for all of them, some are left out, but never the next one.
+    /// </summary>
     void ShowMarkers()
     {
         if (Value >= goal) return;
@@ -249,7 +257,9 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
             AddMarker(rewards[i - 1], at: Math.Max(firstPlace, i * (rewardWidth + Gap)) - rewardWidth / 2);
     }
 
-    /// <summary>A place with neither a box nor coins keeps its room on the bar, and shows nothing there.</summary>
+    /// <summary>
+    /// Adds the marker of a reward. A place with neither a box nor coins has no marker, but still takes up space on the bar.
+    /// </summary>
     void AddMarker(StarMilestoneGroup group, float at)
     {
         if (GetMarked(group) is not { } milestone) return;
@@ -264,7 +274,10 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         rewardMarkers.Add((marker, milestone));
     }
 
-    /// <summary>Claims a reward, as on the road. If a box needs more wishes and the player doesn't add them, it stays for later.</summary>
+    /// <summary>
+    /// Claims a reward, as on the road. If the wishlist has too few songs for a box, and the player doesn't add any, the box can be claimed
+    /// later.
+    /// </summary>
     IEnumerator Claim(StarMilestoneGroup group, StarMilestoneTemplate milestone, UIRect source)
     {
         if (starMilestonesScreenController.WaitsForWishes(milestone)) yield return starMilestonesScreenController.AskForWishes(milestone);

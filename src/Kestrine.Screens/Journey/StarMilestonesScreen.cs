@@ -7,13 +7,13 @@ using Vantor.Animation;
 namespace Kestrine.Screens.Journey;
 
 /// <summary>
-/// The star road. It opens where the player is. When their stars have brought them to new venues, the light first goes there,
-/// and each opens.
+/// The star road. It opens at the player's position. If their stars have unlocked new venues, the road is first lit as far as the last of
+/// them, and this venue opens.
 /// </summary>
 public sealed class StarMilestonesScreen : UIElement
 {
     const float SecondsPerPlace = 0.35f, LongestWay = 3;
-    /// <summary>In seconds: before a new player looks down the road, and before a venue that was reached shows what it brings.</summary>
+    /// <summary>Seconds to wait before the road scrolls for a new player, and before a new venue's page opens.</summary>
     const float FirstLookRest = 0.5f, NewVenueRest = 1;
     const string AnimateInLock = "StarMilestoneScreen:AnimateIn";
 
@@ -33,16 +33,16 @@ public sealed class StarMilestonesScreen : UIElement
     [Authored] StarMilestonesScreenListElement milestoneScreenListElement = null!;
     [Authored] TamberText? starCountLabel = null;
     [Authored] FlowMotion animateIn = null!;
-    /// <summary>The road's own buttons, beside those of the profile.</summary>
+    /// <summary>Buttons on the road that close the whole profile.</summary>
     [Authored] UIButton[] closeButtons = [];
-    /// <summary>For new players, the road scrolls from this venue to where they are, in the number of seconds below.</summary>
+    /// <summary>For new players, the road scrolls from the venue with this number to the player's position.</summary>
     [Authored] int ftueScrollFromVenueNum = 4;
     [Authored] float ftueScrollDuration = 2;
-    /// <summary>Whether the road closes after a claim, to make way for the reward.</summary>
+    /// <summary>Whether the road closes after a claim, so that the reward can be shown.</summary>
     [Authored] bool hideScreenAfterClaim = true;
-    /// <summary>Has the colour of the venue that is near.</summary>
+    /// <summary>Graphics that take the colour of the nearest venue.</summary>
     [Authored] Graphic[] sky = [];
-    /// <summary>Says what a reward is that can't be claimed, or not yet.</summary>
+    /// <summary>Explains a reward that the player can't claim now.</summary>
     [Authored] RewardDetailsPopup? rewardDetailsPopup = null;
 
     Color[] venueColours = [];
@@ -51,9 +51,9 @@ public sealed class StarMilestonesScreen : UIElement
     Routine? newStars;
     bool isCovered;
 
-    /// <summary>Whether the road still shows what is new, or something lies above it.</summary>
+    /// <summary>Whether the road's entrance is still running, or a dialog covers the road.</summary>
     public bool IsBusy => AnimatingIn || isCovered;
-    /// <summary>True until the road has come in, and has shown all that is new.</summary>
+    /// <summary>Whether the road's entrance is still running. It includes new venues that open.</summary>
     public bool AnimatingIn { get; private set; }
     /// <summary>Whether the road scrolls by itself.</summary>
     public bool IsLerping { get; private set; }
@@ -80,7 +80,7 @@ public sealed class StarMilestonesScreen : UIElement
         if (!AnimatingIn) controller.Hide();
     }
 
-    /// <summary>Moves the light on for stars that arrived while the player was looking at the road, or while it was busy.</summary>
+    /// <summary>Lights the road further for stars that have arrived since it was last lit.</summary>
     void ShowNewStars()
     {
         UIUtils.TrySetLoc(starCountLabel, model.SeenStars);
@@ -96,7 +96,7 @@ public sealed class StarMilestonesScreen : UIElement
             entry => GradientStringExtensions.GetColorFromHexString(entry.Venue?.visualsColour ?? "")) ];
 
         var unseen = userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().ToLookup(step => model.FindVenue(step.Venue) >= 0);
-        // A venue that has left the road has nothing to show.
+        // Venues that are no longer on the road can't be shown.
         foreach (var gone in unseen[false]) MarkSeen(gone);
         newVenues = [.. unseen[true].OrderBy(step => model.FindVenue(step.Venue))];
 
@@ -120,7 +120,10 @@ public sealed class StarMilestonesScreen : UIElement
         animateIn.PlayFromStart();
     }
 
-    /// <summary>The place that was asked for, or else a waiting box, which shouldn't be missed. -1 without either.</summary>
+    /// <summary>
+    /// Returns the index of the requested place. If none was requested, returns that of the first box that can be claimed, or -1 if there
+    /// is no such box.
+    /// </summary>
     int FindFocus()
     {
         if (model.MilestoneToFocusOn is { } asked) return model.FindGroup(asked);
@@ -138,7 +141,9 @@ public sealed class StarMilestonesScreen : UIElement
         ShowNewStars();
     }
 
-    /// <summary>Scrolls down the road as for new players. Does nothing if the road has too few venues or isn't visible.</summary>
+    /// <summary>
+    /// Scrolls down the road, which shows new players what is ahead of them. Does nothing if the road has too few venues or isn't visible.
+    /// </summary>
     public void StartFtueScrollInAnimation()
     {
         if (Object.ActiveInHierarchy && FindFirstLook() is >= 0 and var from) StartRoutine(LookDownTheRoad(from));
@@ -169,7 +174,7 @@ public sealed class StarMilestonesScreen : UIElement
     float FindPlaceBetween(StarMilestoneGroup from, StarMilestoneGroup to, float part) =>
         float.Lerp(model.FindGroup(from), model.FindGroup(to), Math.Clamp(part, 0, 1));
 
-    /// <summary>Only the view moves; the light stays where it is.</summary>
+    /// <summary>Scrolls the road, without changing how much of it is lit.</summary>
     IEnumerator Scroll(float from, float to, float duration, Ease ease)
     {
         IsLerping = true;
@@ -187,7 +192,7 @@ public sealed class StarMilestonesScreen : UIElement
 
     IEnumerator OpenNewVenues()
     {
-        // Of several new venues, only the last one is shown; the light just passes the others.
+        // Of several new venues, only the last one is opened. The others are just marked as seen, and their coins are added.
         foreach (var passed in newVenues[..^1])
         {
             MarkSeen(passed);
@@ -284,7 +289,8 @@ public sealed class StarMilestonesScreen : UIElement
             if (!controller.TryExplainDeluxeBox(milestone)) Explain(milestone, element.RewardRect);
             return;
         }
-        // Claims everything at this place. At a venue only this one reward, since the venue's page opens by itself.
+        // At a venue, claims only the chosen reward, since the others are given when the venue opens. Elsewhere, claims all rewards at the
+        // place.
         StartRoutine(Claim(element.Config.MilestoneGroup, element.Config.Venue != null ? milestone : null, element.RewardRect));
     }
 
@@ -295,13 +301,16 @@ public sealed class StarMilestonesScreen : UIElement
             rewardDetailsPopup.Setup(reward, milestone.reward, over);
     }
 
-    /// <summary>Asks for wishes first if a box needs them. If the player doesn't add enough, the box stays for later.</summary>
+    /// <summary>
+    /// Claims all rewards at a place, or only the given one. If the wishlist has too few songs for a box, first asks the player to add
+    /// some. If they don't, the box can be claimed later.
+    /// </summary>
     IEnumerator Claim(StarMilestoneGroup group, StarMilestoneTemplate? only, UIRect? source)
     {
         if (group.Milestones.Find(controller.WaitsForWishes) is { } waiting) yield return WaitBelow(controller.AskForWishes(waiting));
         controller.HandleMilestoneSelected(group, only, source, hideScreenAfterClaim, () =>
         {
-            // The reward may have been the last song that another box could have given.
+            // Updates the other boxes, too: the reward may have contained the last song that one of them could give.
             if (this) ShowProgress();
         });
     }

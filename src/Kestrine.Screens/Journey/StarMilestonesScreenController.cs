@@ -8,7 +8,7 @@ using static Kestrine.Rules.Boxes.UserStarMilestones;
 
 namespace Kestrine.Screens.Journey;
 
-/// <summary>Opens the star road, which is a page of the player's profile, and claims what lies along it.</summary>
+/// <summary>Opens the star road, which is a page of the player's profile, and claims the rewards along the road.</summary>
 public sealed class StarMilestonesScreenController
 {
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
@@ -54,7 +54,9 @@ public sealed class StarMilestonesScreenController
         if (uiContainer.GetScreen<ProfileScreen>() is { } profile) profile.TryClose();
     }
 
-    /// <summary>Whether the milestone's box draws from the wishlist, and the player has to add songs to that first.</summary>
+    /// <summary>
+    /// Whether the milestone's box gives songs from the wishlist, and the player has to add more songs to the wishlist first.
+    /// </summary>
     public bool WaitsForWishes(StarMilestoneTemplate milestone) =>
         milestone.reward is GachaBoxRewardTemplate { GachaBox: var box } && genericRewardProcess.LacksLikesFor(box)
             && userStarMilestones.GetMilestoneStatus(milestone) == MilestoneState.Claimable
@@ -64,8 +66,8 @@ public sealed class StarMilestonesScreenController
         genericRewardProcess.EnsureEnoughSongsLikedForWishlistBox((milestone.reward as GachaBoxRewardTemplate)?.GachaBox);
 
     /// <summary>
-    /// Claims a milestone's box, but no other rewards. Asks for wishes first, where the box needs them. What the box holds waits like any
-    /// other reward.
+    /// Claims a milestone's box, but no other reward. If the wishlist has too few songs for the box, first asks the player to add some. The
+    /// box's content is shown later, like all rewards that the player hasn't seen yet.
     /// </summary>
     public IEnumerator ClaimMilestoneCoroutine(StarMilestoneTemplate milestone)
     {
@@ -78,7 +80,9 @@ public sealed class StarMilestonesScreenController
             yield return screenManager.ShowDialog<ReplacementRewardDialog>(dialog => dialog.Setup(milestone.reward!, replacement));
     }
 
-    /// <summary>Claims all that lies at a place, or one thing of it. A box that waits for wishes stays.</summary>
+    /// <summary>
+    /// Claims all rewards at a place, or only the given one. A box isn't claimed if the wishlist has too few songs for it.
+    /// </summary>
     public bool HandleMilestoneSelected(
         StarMilestoneGroup group, StarMilestoneTemplate? specificMilestone, UIRect? source, bool hideScreen, Action? onComplete = null)
     {
@@ -87,13 +91,13 @@ public sealed class StarMilestonesScreenController
     }
 
     /// <param name="source">Where currencies fly from.</param>
-    /// <param name="hideScreen">Whether the road makes way for the reward.</param>
+    /// <param name="hideScreen">Whether the road closes, so that the reward can be shown.</param>
     /// <returns>False when there is nothing to claim; then no reward is shown.</returns>
     public bool ClaimMilestones(IEnumerable<StarMilestoneTemplate> milestones, UIRect? source, Action? onComplete, bool hideScreen = false)
     {
         List<Transaction> claimed = [.. milestones.Select(Claim).OfType<Transaction>()];
         if (claimed.Count == 0) return false;
-        // A box has music of its own.
+        // If a box opens next, the home screen's song isn't restarted, since the box has music of its own.
         var hasBox = claimed.Exists(static transaction => transaction.FindUnseenStepsOfType<GachaBoxTransactionStep>().Any());
         if (hideScreen && hasBox) HideAndKeepCurrentSong();
         else if (hideScreen) Hide();
@@ -133,7 +137,9 @@ public sealed class StarMilestonesScreenController
     }
 
     /// <summary>Claims the coins that come with a venue.</summary>
-    /// <param name="isShown">Whether the coins fly to the counter. Those of a venue that is only passed are just added.</param>
+    /// <param name="isShown">
+    /// Whether the coins fly to the counter. If not, they are just added, as for a venue that the player only passes.
+    /// </param>
     public IEnumerator ClaimCurrencies(VenueTemplate? venue, bool isShown)
     {
         foreach (var milestone in starMilestonesSystem.FindStarMilestoneGroupForVenue(venue)?.Milestones ?? [])

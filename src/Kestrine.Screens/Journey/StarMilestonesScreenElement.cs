@@ -6,15 +6,15 @@ using Shown = Kestrine.Screens.Journey.StarMilestonesScreenElementState.State;
 
 namespace Kestrine.Screens.Journey;
 
-/// <summary>How a place on the road stands, for templates that show it.</summary>
+/// <summary>The state of a place on the road, for templates that show it.</summary>
 public sealed class StarMilestonesScreenElementState : TypedFlowMultiToggle<StarMilestonesScreenElementState.State>
 {
     public enum State
     {
-        /// <summary>The state of the venue, where there is one, or else of the reward.</summary>
+        // The state of the venue, or of the reward if the place has no venue.
         Locked, Claimable, Claimed,
         InvalidGachaBox,
-        /// <summary>The others are for venues, and the box that comes with one.</summary>
+        // Only for venues, and for the box that comes with a venue.
         ShowCampaignFeatureUnlocks, HasBadge, VenueRewardsReadyToClaim, VenueRewardsClaimed, VenueGachaBoxCannotBeClaimedYet, GivesGachaBox,
     }
 
@@ -37,23 +37,23 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
 
-    /// <summary>Its stretch of the road, lit as far as the player has come.</summary>
+    /// <summary>This place's part of the road, lit as far as the player has come.</summary>
     [Authored] Image? road = null;
-    /// <summary>The road that isn't lit yet. At the last place it ends in the middle.</summary>
+    /// <summary>The unlit road behind <see cref="road"/>. At the last place, only its lower half is shown.</summary>
     [Authored] Image? roadAhead = null;
-    /// <summary>Rounds the end of the light, whose picture is cut level there, even where the road lies almost level itself.</summary>
+    /// <summary>A round end for the lit part of the road. Without it, the lit part would be cut off horizontally.</summary>
     [Authored] UIRect? lightHead = null;
-    /// <summary>How far the road goes sideways from its ends to its middle.</summary>
+    /// <summary>How far this part of the road bends to the right. Negative if it bends to the left.</summary>
     [Authored] float roadBend = 0;
     [Authored] TamberText? starCostLabel = null;
     [Authored] UIButton? selectButton = null;
-    /// <summary>Also opens the venue's page. Hidden if the venue brings no songs.</summary>
+    /// <summary>Opens the venue's page, as <see cref="selectButton"/> does. Hidden if the venue unlocks no songs.</summary>
     [Authored] UIButton? infoButton = null;
     [Authored] TamberText[] songsUnlockedLabels = [];
     [Authored] StarMilestonesScreenElementState? states = null;
-    /// <summary>For a reward that comes with a venue, whose own button leads to its page.</summary>
+    /// <summary>Claims the box at this place. At a venue, <see cref="selectButton"/> opens the venue's page instead.</summary>
     [Authored] UIButton? rewardButton = null;
-    /// <summary>Says how a deluxe box is earned, where the template shows it.</summary>
+    /// <summary>Explains how to win the songs of a deluxe box.</summary>
     [Authored] UIButton? gachaBoxUnclaimableButton = null;
     /// <summary>Shown when the player has all that the place's box could give.</summary>
     [Authored] SceneObject? invalidGachaBox = null;
@@ -65,22 +65,23 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     [Authored] CampaignFeaturesInfoElement? campaignFeaturesInfo = null;
     [Authored] CanvasGroup? visuals = null;
     [Authored] float alphaClaimed = 0.5f;
-    /// <summary>A picture that is darkened until the player reaches the place.</summary>
+    /// <summary>A picture that is darkened until the player reaches this place on the road.</summary>
     [Authored] Graphic? picture = null;
     [Authored] Color colourAhead = Color.White;
     [Authored] FlowMotion? reachedAnimation = null;
     [Authored] StarMilestonesScreenVenueSongPreviewElement? songPreviewElement = null;
-    /// <summary>They change sides where the road bends the other way.</summary>
+    /// <summary>Elements that are moved to the other side where the road bends the other way.</summary>
     [Authored] UIRect[] flippableElements = [];
-    /// <summary>Their pictures turn round too.</summary>
+    /// <summary>Elements whose pictures are mirrored where the road bends the other way.</summary>
     [Authored] UIRect[] mirroredElements = [];
     /// <summary>
-    /// The road as a straight line, anchored to the top. At the first place it has half its length, since nothing leads up to that.
+    /// This place's part of the road, if it is drawn as a straight line. Must be anchored to the top: at the first place, the line gets
+    /// half its length, since no road leads there from below.
     /// </summary>
     [Authored] UIRect? straightRoad = null;
     /// <summary>
-    /// Distances from the element's middle to where the road leaves it at the top, and arrives at the bottom. The light skips what lies
-    /// between.
+    /// Distances from the element's middle to the beginning of the road above it, and to the end of the road below it. When the player
+    /// passes the place, the lit part of the road jumps from one to the other.
     /// </summary>
     [Authored] float topOffset = 0, bottomOffset = 0;
 
@@ -91,9 +92,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
 
     public event Action<StarMilestonesScreenElement>? Selected, RewardSelected;
 
-    /// <summary>
-    /// The reward that is shown if the place has several. A venue's coins are given when it opens, so there it is the box.
-    /// </summary>
+    /// <summary>The reward that the place shows. If there are several, a venue shows its box, and any other place its coins.</summary>
     public StarMilestoneTemplate? Milestone
     {
         get
@@ -160,14 +159,14 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
 
             rect.AnchorMin = min with { X = 1 - max.X };
             rect.AnchorMax = max with { X = 1 - min.X };
-            // A picture that turns round does so about its pivot.
+            // A mirrored picture is turned about its pivot, so the pivot has to stay.
             if (!mirroredElements.Contains(rect)) rect.Pivot = pivot with { X = 1 - pivot.X };
             rect.AnchoredPosition = position with { X = -position.X };
         }
         foreach (var rect in mirroredElements) rect.Object.LocalScale = rect.Object.LocalScale with { X = -rect.Object.LocalScale.X };
     }
 
-    /// <summary>Shows how many songs a venue brings. Without any, there is nothing more to see of it.</summary>
+    /// <summary>Shows how many songs a venue unlocks. If there are none, the venue's page can't be opened.</summary>
     void ShowNewSongs(VenueTemplate? venue)
     {
         var songs = venue == null ? 0 : campaignSongs.GetNumberOfNewBeatmapsUnlockedInVenue(venue);
@@ -176,7 +175,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         var toWin = songs == 0 ? 0 : campaignSongs.CountSongsToWinInVenue(venue);
         foreach (var label in songsUnlockedLabels)
         {
-            // An empty line would take its place beside the venue's name.
+            // The label is hidden if there are no songs, since an empty line would still take up space beside the venue's name.
             label.Object.Active = toWin > 0;
             if (toWin == 0) label.ClearLoc();
             else label.SetLoc(TamberLang.GetTranslator("milestone-screen-venue-new-songs-available").Bind("numSongs", toWin));
@@ -228,11 +227,14 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         var aside = toMiddle * toMiddle * toMiddle * (toMiddle * (toMiddle * 6 - 15) + 10);
         var slope = 30 * toMiddle * toMiddle * (1 - toMiddle) * (1 - toMiddle) * roadBend / (height / 2);
         lightHead.AnchoredPosition = new(roadBend * (aside - 0.5f), lit * height);
-        // The more the road runs sideways here, the wider is the light's end, which the head has to cover.
+        // The more horizontal the road is here, the wider is the end of its lit part, which the head has to cover.
         lightHead.Object.LocalScale = Vector3.One * MathF.Sqrt(1 + slope * slope);
     }
 
-    /// <param name="beyond">How far the player has come past this place; half of the way to a neighbour lies here.</param>
+    /// <param name="beyond">
+    /// How far the player is past this place. Negative if they are before it. This place's part of the road reaches halfway to its
+    /// neighbours.
+    /// </param>
     float GetLitPart(float beyond, bool isLast)
     {
         var edge = beyond < 0 || isLast ? ElementYPositionType.Bottom : ElementYPositionType.Top;

@@ -4,13 +4,15 @@ namespace Kestrine.Screens.Journey;
 
 public enum ElementYPositionType { Center = 0, Top = 1, Bottom = 2 }
 
-/// <summary>The road, from the bottom up. Only what is in sight exists.</summary>
+/// <summary>The list of the places on the star road, from the bottom up. Only visible places have a row.</summary>
 public sealed class StarMilestonesScreenListElement : TamberListFiller<StarMilestonesScreenElement, StarMilestonesListEntryData>
 {
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
 
     [Authored] StarMilestonesScreenElement venueElement = null!, lastElement = null!;
-    /// <summary>For the first venue, one without songs, and places without a reward; without one they look like the others.</summary>
+    /// <summary>
+    /// Prefabs for the first venue, for venues without songs, and for places without a reward. Null to show these places like the others.
+    /// </summary>
     [Authored] StarMilestonesScreenElement? initialElement = null, venueElementNoSongs = null, smallElement = null;
 
     protected override void OnCreated()
@@ -31,7 +33,10 @@ public sealed class StarMilestonesScreenListElement : TamberListFiller<StarMiles
         _ => prefab!,
     };
 
-    /// <summary>From the road's beginning to a point of a place, in sight or not; 0 for one that isn't on the road.</summary>
+    /// <summary>
+    /// Returns the distance from the road's beginning to a point of a place, whether the place is visible or not. 0 if it isn't on the
+    /// road.
+    /// </summary>
     public float GetYPositionOfMilestone(StarMilestoneGroup group, ElementYPositionType point = ElementYPositionType.Center)
     {
         var place = GetFlowList().PaddingBottom;
@@ -44,11 +49,14 @@ public sealed class StarMilestonesScreenListElement : TamberListFiller<StarMiles
         return 0;
     }
 
-    /// <summary>Where the road's beginning is, from the bottom of the window. The list only guesses at what it hasn't shown.</summary>
+    /// <summary>
+    /// Returns the height of the road's beginning above the bottom of the window. Calculated from a visible place, since the list only
+    /// estimates the positions of hidden places.
+    /// </summary>
     public float GetScrollOffset() => ActiveElements is [{ Config: { } seen }, ..] && FindCenter(seen.Index) is { } center
         ? center - GetFlowList().ContentPosition - GetYPositionOfMilestone(seen.MilestoneGroup) : 0;
 
-    /// <summary>Brings any point of the road to the middle.</summary>
+    /// <summary>Scrolls a point of the road to the middle of the window.</summary>
     public void MoveTo(float progress)
     {
         var scroll = GetFlowList();
@@ -60,8 +68,8 @@ public sealed class StarMilestonesScreenListElement : TamberListFiller<StarMiles
     }
 
     /// <summary>
-    /// Returns the point of the road to show in the middle for a given progress. After a venue it lags behind, so that the venue, with its
-    /// name, lies no lower than the first one does at the road's beginning.
+    /// Returns the point of the road to show in the middle of the window for a given progress. Between a venue and the next place, this
+    /// point stays close to the venue, so that the venue and its name remain visible.
     /// </summary>
     public float GetRest(float progress)
     {
@@ -72,7 +80,7 @@ public sealed class StarMilestonesScreenListElement : TamberListFiller<StarMiles
         return left + Math.Clamp(room / ((height + nextHeight) / 2 + GetFlowList().Spacing), 0, progress - left);
     }
 
-    /// <summary>Which point of the road is in the middle.</summary>
+    /// <summary>Returns the point of the road that is in the middle of the window.</summary>
     public float FindMiddle()
     {
         var middle = GetFlowList().ContentPosition + ViewportHeight / 2;
@@ -87,7 +95,7 @@ public sealed class StarMilestonesScreenListElement : TamberListFiller<StarMiles
         return Math.Max(0, last);
     }
 
-    /// <summary>The middle of a place in sight, from the bottom of the window.</summary>
+    /// <summary>Returns the height of a visible place's middle above the bottom of the window.</summary>
     public float GetHeightInWindow(StarMilestonesScreenElement element) => GetCenter(element) - GetFlowList().ContentPosition;
 
     /// <summary>

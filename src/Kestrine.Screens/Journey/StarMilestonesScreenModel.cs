@@ -21,7 +21,10 @@ public sealed record StarMilestonesListEntryData(int Index, StarMilestoneGroup M
     }
 }
 
-/// <summary>The stretch of road that belongs to a venue: its own place, and all up to the next one. The road's end is one, too.</summary>
+/// <summary>
+/// The part of the road that belongs to a venue: the venue's place, and all places before the next venue. The end of the road is a part of
+/// its own.
+/// </summary>
 public sealed class StarMilestoneVenueVisualsInfo(StarMilestoneGroup first)
 {
     public List<StarMilestoneGroup> MilestoneGroups { get; } = [first];
@@ -31,7 +34,7 @@ public sealed class StarMilestoneVenueVisualsInfo(StarMilestoneGroup first)
     public StarMilestoneGroup? NextVenueFirstMilestone { get; set; }
 }
 
-/// <summary>The places on the star road, and how far along it the player has been seen to come.</summary>
+/// <summary>The places on the star road, and how much of the player's progress along it has been shown.</summary>
 public sealed class StarMilestonesScreenModel
 {
     [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
@@ -47,13 +50,13 @@ public sealed class StarMilestonesScreenModel
         field ??= [.. starMilestonesSystem.MilestoneGroups
         .Select(static (group, index) => new StarMilestonesListEntryData(index, group, index % 2 == 0))];
 
-    /// <summary>Where the road opens, if not where the player is.</summary>
+    /// <summary>The place to which the road scrolls when it opens. Null for the player's position.</summary>
     public StarMilestoneGroup? MilestoneToFocusOn { get; set; }
 
-    /// <summary>Stars count once they have been seen to arrive.</summary>
+    /// <summary>The number of stars that the player has already seen arrive.</summary>
     public int SeenStars => userCurrencies.GetLastSeenValue(userCurrencies.StarCurrencyDefinition);
 
-    /// <summary>Where the light on the road ends: 3.5 is halfway from the place of index 3 to the next.</summary>
+    /// <summary>How far the road is lit: 3.5 is halfway between the places with index 3 and 4.</summary>
     public float ShownProgress { get; set; }
 
     List<StarMilestoneVenueVisualsInfo> Stretches => field ??= FindStretches();
@@ -73,8 +76,8 @@ public sealed class StarMilestonesScreenModel
     }
 
     /// <summary>
-    /// Returns the reward that a place shows. Its box is made when the place is reached, and may be another than the one that was promised.
-    /// When nothing is left for the box, the place shows what comes instead, also from afar.
+    /// Returns the reward that a place shows. A box is created when the player reaches its place, and may differ from the one that was
+    /// announced. If no songs are left for a box, the place shows the reward that replaces it, even before the player gets there.
     /// </summary>
     public BaseRewardTemplate? GetShownReward(StarMilestoneTemplate? milestone)
     {
@@ -89,14 +92,17 @@ public sealed class StarMilestonesScreenModel
         return milestone.reward;
     }
 
-    /// <summary>The profile notes only that a place was claimed, so this device remembers where no songs were left to give.</summary>
+    /// <summary>
+    /// Remembers that a place had no songs left to give. This is stored on the device, since the profile only notes that the place was
+    /// claimed.
+    /// </summary>
     public void RememberWithoutSongs(StarMilestoneTemplate milestone)
     {
         prefs.SetString(PlacesKey, string.Join(' ', PlacesWithoutSongs.Append(milestone.id)));
         prefs.Save();
     }
 
-    // A device may have several players.
+    // The key contains the player's id, since a device may have several players.
     string PlacesKey => $"{basicInfo.Clide}_StarRoadWithoutSongs";
     IEnumerable<uint> PlacesWithoutSongs =>
         prefs.GetString(PlacesKey, "").Split(' ').Select(static id => uint.TryParse(id, out var place) ? place : 0);
@@ -104,12 +110,17 @@ public sealed class StarMilestonesScreenModel
     public int FindGroup(StarMilestoneGroup? group) => EntryData.FindIndex(entry => entry.MilestoneGroup == group);
     public int FindVenue(VenueTemplate? venue) => EntryData.FindIndex(entry => entry.Venue != null && entry.Venue == venue);
 
-    /// <summary>The last of the venues that the player has moved into, one after the other.</summary>
+    /// <summary>
+    /// Returns the index of the last venue that the player has moved into. Stops searching at the first venue that they haven't moved into.
+    /// </summary>
     public int GetMilestoneGroupIndexOfFurthestUnlockedVenue() => EntryData.Where(static entry => entry.Venue != null)
         .TakeWhile(entry => userStarMilestones.HasClaimed(entry.MilestoneGroup.GetMilestoneWithRewardOfType<VenueRewardTemplate>()!))
         .LastOrDefault()?.Index ?? 0;
 
-    /// <summary>Returns the stretches whose backgrounds lie behind a place: at the ends of a stretch, also its neighbours.</summary>
+    /// <summary>
+    /// Returns the parts of the road whose backgrounds lie behind a place. For the first or last place of a part, these include the
+    /// neighbouring part.
+    /// </summary>
     public IEnumerable<StarMilestoneVenueVisualsInfo> GetVenueVisualsInfos(StarMilestoneGroup group) =>
         !Stretches.Exists(stretch => stretch.MilestoneGroups.Contains(group)) ? [] : Stretches.Where(stretch =>
             stretch.MilestoneGroups.Contains(group) || stretch.NextVenueFirstMilestone == group

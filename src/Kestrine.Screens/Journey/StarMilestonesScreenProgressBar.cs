@@ -1,19 +1,23 @@
 namespace Kestrine.Screens.Journey;
 
-/// <summary>For a road whose places have no stretch of their own: one line behind all of them, lit as far as the player has come.</summary>
+/// <summary>
+/// A line behind all places, lit as far as the player has come. For templates whose places don't draw the road themselves.
+/// </summary>
 public sealed class StarMilestonesScreenProgressBar : UIElement
 {
-    /// <summary>Shares of the window's height. A line that goes on beyond the window ends there.</summary>
+    /// <summary>The ends of a line that continues beyond the window, as fractions of the window's height.</summary>
     const float Below = -0.2f, Above = 1.1f;
 
     [Inject] readonly StarMilestonesScreenModel model = null!;
 
     [Authored] StarMilestonesScreenListElement listElement = null!;
-    /// <summary>The parent of the two images below, as large as the list's window. Only the images' heights are set here.</summary>
+    /// <summary>
+    /// The parent of the line's two images, as large as the list's window. This class only sets the height of the images.
+    /// </summary>
     [Authored] UIRect progressParentTransform = null!;
     [Authored] UIRect? progressBackgroundImage = null, progressBarImage = null;
 
-    // If it moved any earlier, the bar would lag a frame behind the road.
+    // The bar is updated after the list has scrolled. Otherwise it would lag a frame behind the road.
     [Inject]
     void Listen() => listElement.GetFlowList().AddLateUpdateCompleteCallback(UpdateProgressBar);
 

@@ -3,7 +3,7 @@ using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Journey;
 
-/// <summary>Lets the venue that is nearest to the middle of the road, or to another height, play its songs.</summary>
+/// <summary>Plays the songs of the venue that is nearest to the middle of the window, or to another height.</summary>
 public sealed class StarMilestonesScreenSongPreviewer : UIElement
 {
     const double SecondsBetweenLooks = 0.2;
@@ -14,7 +14,9 @@ public sealed class StarMilestonesScreenSongPreviewer : UIElement
     [Authored] StarMilestonesScreen? milestoneScreen = null;
     [Authored] StarMilestonesScreenListElement? listElement = null;
     [Authored] bool centerClosestTo = true;
-    /// <summary>The height from the bottom of the window that is used instead of the middle.</summary>
+    /// <summary>
+    /// The songs of the venue nearest to this height above the window's bottom are played. Ignored if <see cref="centerClosestTo"/> is set.
+    /// </summary>
     [Authored] float closestTo = 0;
 
     /// <summary>The row whose songs are playing. The venue is kept, too, since rows are reused for other venues.</summary>
@@ -36,13 +38,13 @@ public sealed class StarMilestonesScreenSongPreviewer : UIElement
         nextUpdateTime = Time.Now + SecondsBetweenLooks;
 
         var isPaused = gachaBoxOpening || milestoneScreen && milestoneScreen.IsBusy;
-        // While the road scrolls by itself, the song goes on, and venues that pass aren't heard.
+        // While the road scrolls by itself, the song goes on, and the songs of passing venues aren't played.
         if (!isPaused && milestoneScreen && milestoneScreen.IsLerping) return;
         var nearest = isPaused ? null : FindNearest();
         var venue = nearest ? nearest.Config!.Venue : null;
         if ((nearest, venue) == playing && (!nearest || nearest.SongPreviewElement!.IsHeard)) return;
 
-        // When the window changes its shape, all rows are made anew: the venue's new row goes on with the song of the old one.
+        // When the window changes its shape, all rows are created again. The venue's new row continues the song of the old row.
         var before = playing.Element && venue == playing.Venue ? playing.Element.SongPreviewElement : null;
         if (playing.Element) playing.Element.SongPreviewElement!.Play(null);
         playing = (nearest, venue);
@@ -54,7 +56,7 @@ public sealed class StarMilestonesScreenSongPreviewer : UIElement
                 milestoneScreen ? milestoneScreen.Object.ActiveInHierarchy.ToString() : "{null}", ", gachaBoxOpening:", gachaBoxOpening);
             nearest.SongPreviewElement!.Play(venue, before);
         }
-        // A box, or the venue's own page, has music of its own.
+        // Not while paused: a box that opens, and a venue's page, have music of their own.
         else if (!isPaused) playSongScreenController.PlayCurrentSong();
     }
 

@@ -3,7 +3,9 @@ using Quillon.UI.Pools;
 
 namespace Kestrine.Screens.Journey;
 
-/// <summary>For a road whose template wants it: one background behind all places of a venue, for as long as one of them is in sight.</summary>
+/// <summary>
+/// Draws one background behind all places of a venue, for as long as one of the places is visible. Only some templates use this.
+/// </summary>
 public sealed class StarMilestonesScreenVenueBackgrounds : UIElement
 {
     [Inject] readonly StarMilestonesScreenModel model = null!;
@@ -11,7 +13,8 @@ public sealed class StarMilestonesScreenVenueBackgrounds : UIElement
 
     [Authored] StarMilestonesScreenListElement listElement = null!;
     /// <summary>
-    /// Prefabs at the bottom of a parent that is as large as the list's window. Null if that kind of stretch has no background.
+    /// The backgrounds for a venue on the way, for the first venue, and for the end of the road. Null for no background there. Each prefab
+    /// must be at the bottom of a parent that is as large as the list's window.
     /// </summary>
     [Authored] StarMilestonesScreenVenueBackgroundElement? venueBackgroundElementPrefab = null,
         initialVenueBackgroundElementPrefab = null, lastBackgroundElementPrefab = null;
@@ -25,7 +28,7 @@ public sealed class StarMilestonesScreenVenueBackgrounds : UIElement
         PrePool(venueBackgroundElementPrefab, 3);
         PrePool(initialVenueBackgroundElementPrefab, 1);
         PrePool(lastBackgroundElementPrefab, 1);
-        // If they moved any earlier, the backgrounds would lag a frame behind the road.
+        // The backgrounds are moved after the list has scrolled. Otherwise they would lag a frame behind the road.
         listElement.GetFlowList().AddLateUpdateCompleteCallback(FollowRoad);
     }
 
@@ -65,7 +68,7 @@ public sealed class StarMilestonesScreenVenueBackgrounds : UIElement
             background.Setup(listElement, stretch, isStretched: template == venueBackgroundElementPrefab);
         }
 
-        // Lower venues lie over higher ones, and all behind whatever else is there.
+        // Lower venues are drawn in front of higher ones, and all backgrounds behind everything else.
         foreach (var (_, background) in shown.OrderBy(static pair => pair.Key.StarsRequired)) background.Object.SiblingIndex = 0;
     }
 }
@@ -81,7 +84,9 @@ public sealed class StarMilestonesScreenVenueBackgroundElement : UIElement
     StarMilestonesScreenListElement listElement = null!;
     float start;
 
-    /// <param name="isStretched">Whether the background reaches to the next venue. Those of the road's two ends keep their size.</param>
+    /// <param name="isStretched">
+    /// Whether the background reaches to the next venue. The backgrounds of the road's two ends keep their size.
+    /// </param>
     public void Setup(StarMilestonesScreenListElement list, StarMilestoneVenueVisualsInfo stretch, bool isStretched)
     {
         listElement = list;

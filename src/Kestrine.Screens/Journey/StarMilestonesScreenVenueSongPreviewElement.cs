@@ -5,8 +5,8 @@ using Kestrine.Game.Widgets.Songs;
 namespace Kestrine.Screens.Journey;
 
 /// <summary>
-/// The songs that a venue brings: while it is the one in the middle of the road they are heard, one after another, with their cards.
-/// Where the template wants it, the cards always change, and only the music waits for that.
+/// While a venue is in the middle of the window, plays its new songs one after another, and shows their cards. If <see cref="alwaysOn"/> is
+/// set, the cards are always shown, and only the music depends on the venue's position.
 /// </summary>
 public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
 {
@@ -23,13 +23,13 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
     Routine? preview;
     VenueTemplate? alwaysShown;
     BeatmapTemplate? activeBeatmap;
-    /// <summary>Index of the next song, with which the venue also goes on when the player comes back to it.</summary>
+    /// <summary>Index of the next song. When the player comes back to the venue, the preview continues with this song.</summary>
     int nextSong;
 
-    /// <summary>Whether the venue's songs are playing. False once the row has left the list, even if it comes back at once.</summary>
+    /// <summary>Whether the venue's songs are playing. False after the row has left the list, even if it comes back immediately.</summary>
     public bool IsHeard { get; private set; }
 
-    /// <summary>While a venue's page is open, cards that always change are hidden, too.</summary>
+    /// <summary>If <see cref="alwaysOn"/> is set, hides the songs' cards while a venue's page is open.</summary>
     [Inject]
     void Listen(Signal<StarMilestoneVenueInfoDialogEvent> venueInfoChanged) => venueInfoChanged.Add(change =>
     {
@@ -45,7 +45,7 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
         toShowAndHide.Active = false;
     }
 
-    /// <summary>Shows the cards of the row's new venue, if they always change.</summary>
+    /// <summary>If <see cref="alwaysOn"/> is set, shows the cards of the new venue's songs.</summary>
     public void SetVenue(VenueTemplate? venue)
     {
         if (!alwaysOn) return;
@@ -55,7 +55,7 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
     }
 
     /// <param name="venue">A venue that brings songs. Null ends the preview.</param>
-    /// <param name="before">The row that had this venue until now: its song goes on, and gets its card back.</param>
+    /// <param name="before">The row that had this venue until now: the song of that row continues here, and its card is shown.</param>
     public void Play(VenueTemplate? venue, StarMilestonesScreenVenueSongPreviewElement? before = null)
     {
         IsHeard = venue != null;
@@ -71,7 +71,9 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
         foreach (var part in activeIfPreviewIsNotActive) part.Active = !IsHeard;
     }
 
-    /// <param name="isThereAlready">The first card doesn't come in: it was there before its row came into sight.</param>
+    /// <param name="isThereAlready">
+    /// Whether the first card appears without its animation, since it was shown before the row became visible.
+    /// </param>
     void Show(VenueTemplate? venue, bool isThereAlready = false)
     {
         preview?.Stop();

@@ -1,14 +1,16 @@
 namespace Kestrine.Screens.Journey;
 
-/// <summary>Lets an effect grow with the width of a part of the road's screen.</summary>
+/// <summary>Scales an effect in proportion to the width of another object on the star road's screen.</summary>
 public sealed class StarMilestonesVFXSizer : Component
 {
     [Authored] UIRect? sourceRect = null;
     [Authored] SceneObject? toScaleTransform = null;
-    /// <summary>The width at which the effect has its own size. Without one it stays as it is.</summary>
+    /// <summary>The width of <see cref="sourceRect"/> at which the effect has its original size. 0 to never scale the effect.</summary>
     [Authored] float scaleRatio = 0;
 
-    /// <summary>Sets the proportion from the part's present width and the effect's present size.</summary>
+    /// <summary>
+    /// Sets <see cref="scaleRatio"/> so that the effect keeps its current size while <see cref="sourceRect"/> has its current width.
+    /// </summary>
     public void Capture()
     {
         if (sourceRect && toScaleTransform) scaleRatio = sourceRect.Width / toScaleTransform.LocalScale.X;

@@ -3,7 +3,9 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Journey;
 
-/// <summary>Shows the new venue to which the player's stars have brought them. They move there once they have seen it.</summary>
+/// <summary>
+/// Shows the new venue to which the player's stars have brought them. Until they have seen it, they stay in the previous venue.
+/// </summary>
 public sealed class VenueUnlocked(
     UserTransactions userTransactions, StarMilestonesScreenController starMilestonesScreenController, HomePopups homePopups) : IHomePopup
 {

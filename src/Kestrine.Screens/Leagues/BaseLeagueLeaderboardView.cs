@@ -4,7 +4,7 @@ using Quillon.UI.Lists;
 
 namespace Kestrine.Screens.Leagues;
 
-/// <summary>Shows a ranking in a list. The screen that holds it says when it comes and goes.</summary>
+/// <summary>Shows a ranking in a list. The screen that contains the view calls its methods for the entrance and the exit.</summary>
 public abstract class BaseLeagueLeaderboardView : Component
 {
     [Authored] protected LeagueLeaderboardListElement leaderboardList = null!;
@@ -20,7 +20,7 @@ public abstract class BaseLeagueLeaderboardView : Component
 
     protected override void OnCreated() => ShowEmpty(false);
 
-    /// <summary>Comes before the view is shown, so that it can start loading.</summary>
+    /// <summary>Called before the view is shown, so that it can start loading.</summary>
     public virtual void OnTransitionIn() => MoveToPlayer();
 
     public virtual IEnumerator TransitionIn()
@@ -28,13 +28,13 @@ public abstract class BaseLeagueLeaderboardView : Component
         if (animateIn) yield return animateIn.PlayCoroutine(SequenceEventActions.PlayFromStart);
     }
 
-    /// <summary>Plays the exit before another view is shown. The rows are kept for when this one comes back.</summary>
+    /// <summary>Plays the exit animation before another view is shown. Keeps the rows, since the player may return to this view.</summary>
     public IEnumerator MakeWay()
     {
         if (animateOut) yield return animateOut.PlayCoroutine(SequenceEventActions.PlayFromStart);
     }
 
-    /// <summary>Clears the view when its screen closes or has closed. The exit is only played while the view is active.</summary>
+    /// <summary>Clears the view when its screen closes or has closed. The exit animation is only played while the view is active.</summary>
     public virtual void TransitionOut()
     {
         if (animateOut && IsActiveAndEnabled) StartRoutine(LeaveAndClear());

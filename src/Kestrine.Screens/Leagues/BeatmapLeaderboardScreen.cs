@@ -4,7 +4,7 @@ using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.Leagues;
 
-/// <summary>A song with its colours, and who has played it how well.</summary>
+/// <summary>Shows the ranking of a song, in the song's colours.</summary>
 public sealed class BeatmapLeaderboardScreen : UIDialog
 {
     [Inject] readonly BeatmapLeaderboardScreenController screenController = null!;
@@ -16,22 +16,24 @@ public sealed class BeatmapLeaderboardScreen : UIDialog
     [Authored] FixedListLeaderboardView leaderboardView = null!;
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton playSongButton = null!;
-    /// <summary>Shows the text that the caller has chosen. If null, the play button shows it, provided that it has a label.</summary>
+    /// <summary>
+    /// Shows the text that the caller has chosen. If this is null, <see cref="playSongButton"/> shows the text, if it has a label.
+    /// </summary>
     [Authored] UIButtonText? playTextButton = null;
     [Authored] UIButton addFriendButton = null!;
-    /// <summary>Invitations in the free places of a short ranking, the last one first.</summary>
+    /// <summary>Buttons that invite friends, in the empty places of a short ranking. The last place comes first.</summary>
     [Authored] UIButton[] addFriendsButtons = [];
-    /// <summary>Brings the screen in, and then the player's row to its new place.</summary>
+    /// <summary>Plays the screen's entrance, and then moves the player's row to its new place.</summary>
     [Authored] FlowChain animateInFlowChain = null!;
     [Authored] ProxyChainStep animateRankChangeProxy = null!;
 
-    /// <summary>"FriendLeaderboard", and "NoFriends" while the player is alone in it.</summary>
+    /// <summary>"FriendLeaderboard" is always on, "NoFriends" only while nobody but the player is in the ranking.</summary>
     [Authored] FlowMultiToggle? states = null;
     /// <summary>Objects of the template that this screen doesn't use, and hides.</summary>
     [Authored] SceneObject[] disabledGOs = [];
 
     BeatmapLeaderboardScreenSetup setup = null!;
-    /// <summary>Whether the entrance has ended. Until then the rows are still moving, and aren't refreshed.</summary>
+    /// <summary>Whether the entrance animation has ended. Until then, the rows are still moving, and aren't refreshed.</summary>
     bool hasEntered;
 
     [Inject]
@@ -83,7 +85,7 @@ public sealed class BeatmapLeaderboardScreen : UIDialog
     {
         setup.OnScreenTransitionIn?.Invoke();
         foreach (var unused in disabledGOs) unused.Active = false;
-        // The rows find their places unseen.
+        // The screen is transparent until its rows are laid out.
         screenCanvasGroup.Alpha = 0;
         yield return leaderboardView.SetupWithRankChangeAnimations(
             screenController.GetBeatmapFriendLeaderboardEntries(setup.BeatmapTemplate), animateRankChangeProxy);
@@ -105,7 +107,7 @@ public sealed class BeatmapLeaderboardScreen : UIDialog
     {
         base.OnTransitionOutComplete();
         hasEntered = false;
-        // The next entrance may not reset everything that the exit has moved.
+        // Undoes the exit animation, since the next entrance might not reset everything that the exit has moved.
         if (CloseAnimation) CloseAnimation.RestoreToOriginalState();
         leaderboardView.HandleAnimationComplete();
         leaderboardView.Clear();

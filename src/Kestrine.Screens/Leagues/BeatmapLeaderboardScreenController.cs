@@ -6,7 +6,7 @@ using Kestrine.Screens.Profile;
 
 namespace Kestrine.Screens.Leagues;
 
-/// <summary>How the player stands among their rivals in one song.</summary>
+/// <summary>Opens the ranking of the player and their rivals in a song.</summary>
 public sealed class BeatmapLeaderboardScreenController : IBeatmapLeaderboardRows
 {
     [Inject] readonly ScreenManager screenManager = null!;
@@ -23,7 +23,7 @@ public sealed class BeatmapLeaderboardScreenController : IBeatmapLeaderboardRows
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly Signal<NudgeFriendEvent> nudgeFriend = null!;
 
-    /// <summary>True until the ranking's screen has gone, however it went.</summary>
+    /// <summary>True until the ranking's screen has closed.</summary>
     public bool Active { get; private set; }
 
     public void ShowBeatmapFriendLeaderboard(BeatmapLeaderboardScreenSetup setup)

@@ -4,7 +4,7 @@ using Kestrine.Game.Widgets.Leaderboards;
 
 namespace Kestrine.Screens.Leagues;
 
-/// <summary>Shows a ranking that is handed to it whole. Just after a play, the player's row climbs past those that were beaten.</summary>
+/// <summary>Shows a ranking whose rows are all known. After a play, the player's row rises past those that were beaten.</summary>
 public sealed class FixedListLeaderboardView : BaseLeagueLeaderboardView
 {
     [Inject] readonly LastPlayedBeatmapScoreTracking lastBeatmapScore = null!;
@@ -25,7 +25,7 @@ public sealed class FixedListLeaderboardView : BaseLeagueLeaderboardView
         RefreshList();
     }
 
-    /// <param name="proxy">Plays the climb, wherever it stands in the screen's own animation.</param>
+    /// <param name="proxy">A placeholder step in the screen's own animation, to be filled with the rise of the player's row.</param>
     public IEnumerator SetupWithRankChangeAnimations(IEnumerable<LeagueLeaderboardListData> records, ProxyChainStep proxy)
     {
         HandleAnimationComplete();

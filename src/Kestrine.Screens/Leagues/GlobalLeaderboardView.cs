@@ -11,14 +11,14 @@ using static Kestrine.Screens.Profile.PublicViewProfileScreen;
 namespace Kestrine.Screens.Leagues;
 
 /// <summary>
-/// The player among all their rivals. The ranking grows while the player scrolls; their own row stays in sight at its edge until the real
-/// one comes along.
+/// The player's place among all their rivals. More rows are loaded while the player scrolls. Their own row is pinned to the edge of the
+/// list until its real place is visible.
 /// </summary>
 public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
 {
-    /// <summary>So many rows before the end, the next ones are asked for.</summary>
+    /// <summary>More rows are loaded when the player is this many rows from the end.</summary>
     const int RowsAhead = 5;
-    /// <summary>Seconds that a view without an entrance of its own waits, since the screen's may still be running.</summary>
+    /// <summary>Seconds to wait if the view has no entrance of its own, since the screen's entrance may still be running.</summary>
     const double SecondsToComeIn = 0.5;
 
     [Inject] readonly SocialLeaderboards leaderboards = null!;
@@ -36,24 +36,24 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     /// <summary>Shown while this ranking is switched off.</summary>
     [Authored] SceneObject[] disabledGOs = [];
     [Authored] LeagueLeaderboardElement? pinnedPlayerElement = null;
-    /// <summary>The best, in their order, as long as there are so many.</summary>
+    /// <summary>The best players, in their order. Hidden if the ranking has fewer players.</summary>
     [Authored] ProfileElement[] podium = [];
     [Authored] SceneObject? podiumRoot = null;
-    /// <summary>The pinned row lies at the first, and meets its place in the list at the second.</summary>
+    /// <summary>Where the pinned row is placed, and where it has merged with the player's real row.</summary>
     [Authored] UIRect? unpinAnimationStartPosition = null, unpinAnimationEndPosition = null;
 
-    /// <summary>Scrubbed by how far the real row has come.</summary>
+    /// <summary>Never played. Its position shows how far the player's real row has merged with the pinned row.</summary>
     [Authored] FlowMotion? unpinningAnimation = null;
     /// <summary>The number of rows up to which <see cref="listFewGOs"/> are visible. 0 for never.</summary>
     [Authored] int fewCountThreshold = 0;
     [Authored] SceneObject[] listFewGOs = [];
     /// <summary>Says why there is nobody else in the ranking.</summary>
     [Authored] TamberText? emptyLabel = null;
-    /// <summary>Says in the same place where deluxe songs begin.</summary>
+    /// <summary>Shown instead of <see cref="emptyLabel"/>. Says at which venue deluxe songs are unlocked.</summary>
     [Authored] DeluxeModeFeatureUnlocksElement? deluxeOpening = null;
     /// <summary>How much lower <see cref="emptyLabel"/> is placed on a page that is otherwise empty.</summary>
     [Authored] float emptyPageOffset = 0;
-    /// <summary>Invitations in the free places of a short ranking among friends, the last one first.</summary>
+    /// <summary>Buttons that invite friends, in the empty places of a short ranking among friends. The last place comes first.</summary>
     [Authored] UIButton[] addFriendsButtons = [];
 
     LeaderboardInfo leaderboardInfo;
@@ -61,7 +61,7 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     bool needToLoadMore, isComingIn, needsRefresh = true;
     /// <summary>Whether more pages are loaded until one contains the player's row.</summary>
     bool isLookingForPlayer;
-    /// <summary>The list's upper edge below the podium, and where the label stands above the player's row.</summary>
+    /// <summary>The upper edge of the list below the podium, and the usual position of <see cref="emptyLabel"/>.</summary>
     float listTop, emptyTop;
 
     protected override List<LeagueLeaderboardListData> Entries { get; } = [];
@@ -78,7 +78,7 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
         leaderboardList.SigItemFilled += row => needToLoadMore |= row.Config!.Position >= Entries.Count - RowsAhead;
     }
 
-    /// <param name="appViewString">Under this name, views of it are counted.</param>
+    /// <param name="appViewString">The name under which views of this ranking are reported.</param>
     public void Setup(LeaderboardInfo leaderboardInfo, string appViewString)
     {
         this.leaderboardInfo = leaderboardInfo;
@@ -105,7 +105,7 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     public override IEnumerator TransitionIn()
     {
         needToLoadMore |= IsOn;
-        // Most rows that arrive meanwhile have to wait, since they would disturb the entrance.
+        // Rows that load during the entrance are usually shown only afterwards, since they would disturb its animation.
         isComingIn = true;
         try { yield return animateIn ? base.TransitionIn() : new WaitSeconds(SecondsToComeIn); }
         finally { isComingIn = false; }
@@ -124,7 +124,7 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
         var result = leaderboards.TryLoadNext(
             leaderboardInfo, leaderboardInfo.FriendsOnly ? -1 : gameConfig.leaderboardsConfig.maxGlobalLeaderboardRows, loaded =>
         {
-            // The rows that were awaited won't come.
+            // The rows that were requested won't arrive, so the known ones are shown.
             if (loaded.WasResultError && this) Refresh();
         });
         if (result.WasResultError) return;
@@ -175,7 +175,7 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     {
         foreach (var decoration in listFewGOs) decoration.Active = fewCountThreshold > 0 && Entries.Count <= fewCountThreshold;
 
-        // With too few players for the podium, the list takes its place. If there is nobody but the player, a text does.
+        // If there are too few players for the podium, the list takes its place. If the player is alone, a text is shown there.
         var list = leaderboardList.Object.Rect!;
         list.OffsetMax = list.OffsetMax with { Y = podiumRoot && Entries.Count > 1 && Entries.Count < podium.Length ? 0 : listTop };
 
@@ -193,7 +193,7 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
             addFriendsButtons[i].Object.Active = canInvite && i < addFriendsButtons.Length - Entries.Count + 1;
     }
 
-    /// <summary>Deluxe songs have to be won before they can be played, and come only from some venue on.</summary>
+    /// <summary>Says why the ranking is empty. Deluxe songs have to be unlocked and won before they can be played.</summary>
     void SayWhyEmpty(TamberText label)
     {
         var ownedBeatmaps = userBeatmaps.Songs.FindAll(owned => owned.template.GetBeatmapType() == leaderboardInfo.BeatmapType);
@@ -220,8 +220,8 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
         gameService is LocalRivals rivals ? player => rivals.GetMedals(player, leaderboardInfo.BeatmapType) : null;
 
     /// <summary>
-    /// Whether the rows show medals. Not for deluxe songs if only the medals of all songs are known, and both kinds of songs share the same
-    /// medals.
+    /// Whether the rows show medals. With a server, a ranking of deluxe songs shows them only if these songs have medals of their own,
+    /// since the server counts the medals of all songs together.
     /// </summary>
     bool HasMedals => FindGrades != null || leaderboardInfo.BeatmapType == BeatmapVariantType.Regular
         || !gradingSystem.GetSortedGradesDescending(leaderboardInfo.BeatmapType)
@@ -255,7 +255,7 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
                 unpinAnimationStartPosition.Object.Position, unpinAnimationEndPosition.Object.Position, pinned);
     }
 
-    /// <summary>0 until the real row comes to the pinned one, 1 once it has taken over.</summary>
+    /// <summary>Returns how far the player's real row has merged with the pinned one, from 0 to 1.</summary>
     float GetUnpinnedPart()
     {
         if (!unpinAnimationStartPosition || !unpinAnimationEndPosition || FindPlayerElement() is not { } row) return 0;

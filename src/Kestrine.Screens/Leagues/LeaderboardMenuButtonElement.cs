@@ -2,7 +2,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Leagues;
 
-/// <summary>Opens the league from anywhere in the menus. Its badge disappears with a tap, or once its animation has been seen.</summary>
+/// <summary>Opens the league from anywhere in the menus. Its badge disappears with a tap, or after its animation has been seen.</summary>
 public sealed class LeaderboardMenuButtonElement : UIElement
 {
     [Inject] readonly MainMenuController mainMenuController = null!;

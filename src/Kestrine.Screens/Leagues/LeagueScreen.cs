@@ -6,7 +6,9 @@ using Kestrine.Screens.Tutorials;
 
 namespace Kestrine.Screens.Leagues;
 
-/// <summary>The player among all rivals, or among those who are about as good; in usual songs, or in deluxe ones.</summary>
+/// <summary>
+/// Ranks the player among all rivals, or among those who are about as good. Regular and deluxe songs have separate rankings.
+/// </summary>
 public sealed class LeagueScreen : UIDialog, IBackButtonHandler
 {
     [Inject] readonly LeaderboardNaming leaderboardNaming = null!;
@@ -23,9 +25,9 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
     [Authored] UIButton? backButton = null;
     [Authored] FtueTabsBlurBackground? ftueTabBlur = null;
     [Authored] SceneObject[] deluxeFeatureEnabledGos = [], deluxeFeatureDisabledGos = [];
-    /// <summary>Show the name of the player's country, if it is known.</summary>
+    /// <summary>Labels that show the name of the player's country, if it is known.</summary>
     [Authored] TamberText[] localTabTexts = [];
-    /// <summary>Whom the player is compared with.</summary>
+    /// <summary>Labels that say with whom the player is compared.</summary>
     [Authored] TamberText? globalSubtitle = null, friendSubtitle = null;
 
     GlobalLeaderboardView? currentLeagueView;
@@ -98,7 +100,7 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
         if (!isChangingView) coroutineRunner.StartCoroutine(ChangeView());
     }
 
-    /// <summary>Switches to the chosen view, and on to the next if the player has chosen another one meanwhile.</summary>
+    /// <summary>Switches to the chosen view. If the player chooses another view in the meantime, then switches to that view.</summary>
     IEnumerator ChangeView()
     {
         isChangingView = true;

@@ -10,7 +10,7 @@ using Kestrine.Screens.Profile;
 
 namespace Kestrine.Screens.Leagues;
 
-/// <summary>How the player stands among their rivals: in all songs together, and in each one.</summary>
+/// <summary>Ranks the player among their rivals, in all songs together and in each song.</summary>
 public sealed class LeaguesFeature : Feature
 {
     public override void BindSession(DiVantorContainer container)

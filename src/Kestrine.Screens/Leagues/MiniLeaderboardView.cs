@@ -6,8 +6,7 @@ using Vantor.Animation;
 namespace Kestrine.Screens.Leagues;
 
 /// <summary>
-/// A few rows that tell how the player stands: whoever leads, the player, and those next to them. When places change, the rows slide, come
-/// and go.
+/// A short ranking with the leader, the player, and those next to the player. When places change, the rows slide, appear and disappear.
 /// </summary>
 public sealed class MiniLeaderboardView : Component
 {
@@ -18,24 +17,26 @@ public sealed class MiniLeaderboardView : Component
     [Inject] readonly GameConfig gameConfig = null!;
 
     [Authored] int displayCount = 3;
-    /// <summary>Above and below each row whose layout says how high it is; otherwise between them.</summary>
+    /// <summary>
+    /// The space between rows. If the prefab's layout defines the height of a row, this space is added both above and below it.
+    /// </summary>
     [Authored] float rowSpacing = 5;
     [Authored] LeagueLeaderboardElement itemPrefab = null!;
     [Authored] TamberText? userPosTxt = null;
     [Authored] SceneObject? userRankedUpGO = null, userRankedDownGO = null;
-    /// <summary>Lies between whoever leads and those near the player, when there are others between them.</summary>
+    /// <summary>Shown between the leader and the rows near the player, if there are other players between them.</summary>
     [Authored] SceneObject? skippedMark = null;
-    /// <summary>Plays each time after changes have been shown.</summary>
+    /// <summary>Played after each change in the ranking has been animated.</summary>
     [Authored] FlowMotion? hasChangesAni = null;
     [Authored] float rowChangeAni_Duration = 1, rowChangeAni_FadeOutDuration = 0.5f;
-    /// <summary>The duration is multiplied by this unless the player has climbed, which is worth more time.</summary>
+    /// <summary>The duration of a change is multiplied by this, unless the player has risen.</summary>
     [Authored] float rowChangeAni_SpeedMultiForNonUserUp = 0.75f;
     [Authored] float rowChangeAni_Delay = 0.5f;
     [Authored] Ease rowChangeAni_Ease = Ease.InOutCirc;
 
     readonly List<LeagueLeaderboardElement> spawnedItems = [], sleptItems = [];
     List<LeagueLeaderboardListData> entries = [];
-    /// <summary>-1 until the player was shown.</summary>
+    /// <summary>The player's index in the ranking. -1 until the player was shown.</summary>
     int drawnUserIndex = -1;
 
     float RowHeight
@@ -65,7 +66,7 @@ public sealed class MiniLeaderboardView : Component
     public LeagueLeaderboardElement? TryFindElement(string accountId) =>
         spawnedItems.Find(element => element.Config?.Player?.Clide == accountId);
 
-    /// <summary>The best first. Without the player among them, everything stays as it is.</summary>
+    /// <summary>Shows the rows, the best first. Does nothing if the player isn't among them.</summary>
     public void Setup(IReadOnlyList<LeagueLeaderboardListData> records)
     {
         if (!TryTake(records, out var user)) return;
@@ -82,8 +83,10 @@ public sealed class MiniLeaderboardView : Component
         GameObjectUtils.SetActiveIfExists(userRankedDownGO, false);
     }
 
-    /// <summary>Animates the change from the rows that were shown last to these.</summary>
-    /// <param name="mutesFall">Whether a fall makes no sound, since only one of many steps is to be heard.</param>
+    /// <summary>Animates the change from the rows that were shown last to the given ones.</summary>
+    /// <param name="mutesFall">
+    /// Whether no sound is played if the player falls. For changes that are shown in many steps, of which only one makes a sound.
+    /// </param>
     public IEnumerator AnimateChanges(IReadOnlyList<LeagueLeaderboardListData> records, bool mutesFall = false)
     {
         var previousUser = drawnUserIndex;
@@ -94,7 +97,7 @@ public sealed class MiniLeaderboardView : Component
         }
 
         if (!TryTake(records, out var user)) yield break;
-        // A player without a score has no place to lose, so no fall is heard.
+        // A player without a score has no rank to lose, so the sound of a lost rank isn't played.
         if (!entries[user].RankedDown || entries[user].Score > 0 && !mutesFall) UpdateAudioForPlayerChange(entries[user]);
 
         var speed = user < previousUser || rowChangeAni_SpeedMultiForNonUserUp <= 0 ? 1 : rowChangeAni_SpeedMultiForNonUserUp;
@@ -110,7 +113,8 @@ public sealed class MiniLeaderboardView : Component
             left.Remove(element);
             if (isNew)
             {
-                // A new row comes from where it would have been before, on its own side of the player, or from below.
+                // A new row slides in from the slot that it would have had before the change. If the player's place is still the same, the
+                // row slides in from below.
                 var from = user == previousUser ? displayCount : slot + user - previousUser;
                 if (slot > userSlot && from <= userSlot) from--;
                 element.Object.Rect!.AnchoredPosition = GetPlace(index == 0 ? 0.5f : from);
@@ -123,7 +127,7 @@ public sealed class MiniLeaderboardView : Component
         {
             spawnedItems.Remove(element);
             var index = entries.FindIndex(row => row.Player == element.Config!.Player);
-            // Whoever has just passed the player goes upwards.
+            // A row that has just passed the player slides upwards.
             var slot = index < 0 ? displayCount
                 : user != previousUser ? index + userSlot - user
                 : index < user ? 1
@@ -156,7 +160,7 @@ public sealed class MiniLeaderboardView : Component
         return index == last ? Math.Min(index, displayCount - 1) : Math.Clamp(displayCount - 2, 0, last);
     }
 
-    /// <summary>From the back to the front: others slide behind whoever leads, and all behind the player.</summary>
+    /// <summary>Returns the visible rows in drawing order: the leader's row covers the others, and the player's covers them all.</summary>
     IEnumerable<(int Index, int Slot)> GetSlots(int user)
     {
         var userSlot = GetUserDisplayIndexForListIndex(user);
@@ -168,7 +172,7 @@ public sealed class MiniLeaderboardView : Component
 
     Vector2 GetPlace(float slot) => new(0, -slot * RowHeight);
 
-    /// <summary>Null if the row is already in its place.</summary>
+    /// <summary>Moves a row to a slot. Returns null if the row is already there.</summary>
     Tween? Slide(LeagueLeaderboardElement element, int slot, float seconds)
     {
         var rect = element.Object.Rect!;
@@ -184,7 +188,7 @@ public sealed class MiniLeaderboardView : Component
         return Tweens.To(() => from, now => SetAlpha(element, now), to, seconds).SetOwner(element);
     }
 
-    /// <summary>A row that can't fade only slides.</summary>
+    /// <summary>Sets the opacity of a row. A row without a CanvasGroup only slides, and stays opaque.</summary>
     static void SetAlpha(LeagueLeaderboardElement element, float alpha)
     {
         if (element.Get<CanvasGroup>() is { } group && group) group.Alpha = alpha;
@@ -204,7 +208,7 @@ public sealed class MiniLeaderboardView : Component
             element.Object.Active = true;
         }
 
-        // An earlier change may still be under way.
+        // An earlier animation may still be running.
         Tweens.KillAll(element);
         SetAlpha(element, 1);
         if (element.Config == row) element.Refresh();
@@ -225,7 +229,7 @@ public sealed class MiniLeaderboardView : Component
         element.Object.Active = false;
     }
 
-    // What stands beside the rows
+    // Marks beside the rows
 
     void ShowUser(int user)
     {

@@ -2,7 +2,10 @@ using Kestrine.Game.Commands;
 
 namespace Kestrine.Screens.Leagues;
 
-/// <summary>After a play a song's ranking calls the player until they open it: to tell friends, or to find some.</summary>
+/// <summary>
+/// Marks a song's ranking after a play, until the player opens it. The mark reminds them to tell friends about the score, or to find
+/// friends.
+/// </summary>
 public sealed class RankBragRooster(
     UserRoostersClient userRoosters, UserFriendBrags userFriendBrags, GameConfig gameConfig, Requirements requirements,
     FeatureFlags featureFlags, UserBeatmaps userBeatmaps)
@@ -28,9 +31,7 @@ public sealed class RankBragRooster(
         if (!userFriendBrags.IsBragStillValid(beatmap)) SetRoosterSeen(id, kind);
     }
 
-    /// <summary>
-    /// Whether to remind a player without friends to find some: only after certain numbers of songs, and not all the time.
-    /// </summary>
+    /// <summary>Whether to remind a player without friends to find some. This only happens after certain numbers of played songs.</summary>
     public bool CanTriggerNoFriendRooster() => gameConfig.FriendBragSettings.NoFriendsSongPlayTriggersInts.Contains(
         userBeatmaps.Songs.Count(static owned => owned.PlayedCount > 0));
 }

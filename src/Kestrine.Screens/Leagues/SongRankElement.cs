@@ -6,7 +6,9 @@ using Kestrine.Screens.News;
 
 namespace Kestrine.Screens.Leagues;
 
-/// <summary>At home: the player's place among their rivals in the song in focus, and the way to the others.</summary>
+/// <summary>
+/// Shows the player's place among their rivals in the song that is selected on the home screen, and opens the song's ranking.
+/// </summary>
 public sealed class SongRankElement : AbstractPlaySongScreenAddon
 {
     [Inject] readonly PlaySongScreenModel model = null!;
@@ -23,13 +25,13 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
 
     [Authored] UIButton beatmapLeaderboardButton = null!;
     [Authored] TamberText rankLabel = null!;
-    /// <summary>For a better place than was shown before.</summary>
+    /// <summary>Played if the player's place is better than the one that was shown before.</summary>
     [Authored] FlowMotion? animateRankUp = null;
-    /// <summary>Counts from the old place to the new one during it.</summary>
+    /// <summary>Counts from the old place to the new one during <see cref="animateRankUp"/>.</summary>
     [Authored] RankInterpolateNumberCustomAction? interpolateRankUpAction = null;
-    /// <summary>Stays until the player leaves, or looks at another song.</summary>
+    /// <summary>Shown after the player's rank has improved, until they leave the home screen or select another song.</summary>
     [Authored] SceneObject? rankUpObject = null;
-    /// <summary>Call the player to the ranking: to tell friends of a score, or to find some.</summary>
+    /// <summary>Bubbles that draw attention to the ranking: to tell friends about a score, or to find friends.</summary>
     [Authored] SceneObject? bragBubble = null, noFriendsBubble = null;
 
     LeaderboardInfo leaderboard;
@@ -40,7 +42,7 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
     bool isSeen;
     /// <summary>Whether the last play still has to be compared with friends, whose scores may not have loaded yet.</summary>
     bool hasPlayed;
-    /// <summary>The song in which the last play has brought a better rank. No other play is worth telling friends.</summary>
+    /// <summary>The song in which the last play has brought a better rank. Friends are only told about such a play.</summary>
     BeatmapTemplate? risenBeatmap;
 
     [Inject]
@@ -53,7 +55,8 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
             var end = play.SongCompletedData.Data;
             if (end.currentBeatmapLeaderboardRank >= end.previousBeatmapLeaderboardRank) return;
             risenBeatmap = end.song;
-            // A player without a score was shown a dash instead of their place, which was behind all others.
+            // A player without a score was the last, but a dash was shown instead of their place. The animation starts from that last
+            // place.
             if (shownRank == 0 && end.song == leaderboard.Beatmap) shownRank = end.previousBeatmapLeaderboardRank;
         }, this);
 
@@ -93,11 +96,11 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
             GameObjectUtils.SetActiveIfExists(rankUpObject, false);
             ShowRank();
 
-            // The new place was won in a play that began elsewhere, or just before the game was closed.
+            // The rank may have improved in a play that was started on another screen, or that ended just before the game was closed.
             if (userRoosters.Contains(new(UserRoosters.NewRankHomepage, false)))
             {
                 shownRank = model.CurrentBeatmapTO?.BragState?.previousRank ?? 0;
-                // The place rises from there once the player sees it.
+                // Shows the old place until the player sees the animation to the new one.
                 if (shownRank > 0) rankLabel.SetLocOrdinal(shownRank);
             }
         }
@@ -138,7 +141,9 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
         if (animateRankUp) animateRankUp.PlayFromStart();
     }
 
-    /// <summary>Readies the count from the old place to the new one. A template's own motions may call it, too.</summary>
+    /// <summary>
+    /// Sets the ranks between which <see cref="interpolateRankUpAction"/> counts. Can also be called by the template's own animations.
+    /// </summary>
     public void OnLeaderboardUpdated()
     {
         if (interpolateRankUpAction) interpolateRankUpAction.Setup(rankStart, shownRank);
@@ -181,7 +186,7 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
             UserRankHasChanged: rankStart > shownRank && userRoosters.Contains(new(UserRoosters.NewRankLeaderboard, false))));
     }
 
-    /// <summary>Home may have gone on to another song behind the ranking.</summary>
+    /// <summary>Starts the song. If the home screen has selected another song in the meantime, first selects this song again.</summary>
     void Play(BeatmapTemplate beatmap)
     {
         if (beatmap != model.CurrentBeatmapTemplate)

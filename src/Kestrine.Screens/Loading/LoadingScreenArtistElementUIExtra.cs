@@ -4,7 +4,7 @@ using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.Loading;
 
-/// <summary>Shows the song that is loaded, with a picture of its artist in place of the cover when there is one.</summary>
+/// <summary>Shows the song that is being loaded, with a picture of its artist instead of the cover if there is one.</summary>
 public sealed class LoadingScreenArtistElementUIExtra : LoadingScreenUIExtra
 {
     /// <summary>The app's feature flags, since this screen outlives sessions and configurations.</summary>

@@ -3,7 +3,7 @@ using Kestrine.Game.UI.Loading;
 
 namespace Kestrine.Screens.Loading;
 
-/// <summary>Shows the picture of a season or an event, if there is one, and tints the logos and texts on it to match.</summary>
+/// <summary>Shows the picture of the current season or event, if it has one, and tints the logos and texts to match.</summary>
 public sealed class LoadingScreenLiveOpsUIExtra : LoadingScreenUIExtra
 {
     static readonly Color dark = Color.FromRgba(0x272F3DFF);

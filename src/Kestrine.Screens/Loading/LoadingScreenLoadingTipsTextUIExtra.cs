@@ -6,7 +6,7 @@ namespace Kestrine.Screens.Loading;
 public sealed class LoadingScreenLoadingTipsTextUIExtra : LoadingScreenUIExtra
 {
     /// <summary>
-    /// Index of the last tip. Shared by all loading screens, so that the one after a song doesn't repeat the one before it.
+    /// Index of the last tip. Shared by all loading screens, so that two loading screens in a row don't show the same tip.
     /// </summary>
     static int latestTip = -1;
 

@@ -4,8 +4,8 @@ using Kestrine.Game.UI.Loading;
 namespace Kestrine.Screens.Loading;
 
 /// <summary>
-/// Covers the search for songs that suit changed music preferences. Its outro leads home, or into a play if no song or a tutorial is
-/// selected.
+/// The loading screen after a change of the music preferences. Its exit animation leads to the home screen if a song is selected that isn't
+/// a tutorial. Otherwise it leads into a play.
 /// </summary>
 public sealed class MusicPreferenceOutroLoadingScreen : LoadingScreen
 {

@@ -1,4 +1,4 @@
 namespace Kestrine.Screens.Menu;
 
-/// <summary>A play is left for the menus.</summary>
+/// <summary>Raised when the player leaves a play for the menus.</summary>
 public readonly record struct ExitingGameEvent;

@@ -4,7 +4,7 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.Menu;
 
-/// <summary>The light behind the menus, in the colours of the song that is heard.</summary>
+/// <summary>The light behind the menus, in the colours of the song that is playing.</summary>
 public sealed class FrontendBackgroundScreen : UIScreen, IIgnoresBackButton
 {
     /// <summary>Stands for <see cref="defaultTransitionTime"/>, as every negative duration does.</summary>
@@ -18,11 +18,11 @@ public sealed class FrontendBackgroundScreen : UIScreen, IIgnoresBackButton
     [Authored] CanvasGroup? spiralGraphics = null;
     [Authored] SceneObject? deluxeAnimationGraphics = null;
     [Authored] float defaultTransitionTime = 0.3f;
-    /// <summary>Shows the whole gradient.</summary>
+    /// <summary>Shows the background's colours as a gradient.</summary>
     [Authored] GradientCore? gradientCore = null;
-    /// <summary>Always in the dark colour of home's song.</summary>
+    /// <summary>A graphic that always has the dark colour of the home screen's song.</summary>
     [Authored] Graphic? polyWaveImage = null;
-    /// <summary>Lights take the gradient's first colour, dark lights its last.</summary>
+    /// <summary>The default colours. Lights take the gradient's first colour, dark lights its last.</summary>
     [Authored] Gradient DefaultGradient = null!;
     [Authored] Gradient DarkenedGradient = null!;
 

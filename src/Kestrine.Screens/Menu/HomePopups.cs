@@ -18,14 +18,15 @@ public interface IHomePopup
 {
     HomePopupOrder Order { get; }
     /// <summary>
-    /// Null if there is nothing to show. The routine ends when the popup has closed, for whatever reason. By then its cause must be gone,
-    /// otherwise it is shown again.
+    /// Returns a routine that shows the popup until it has closed. Null if there is nothing to show. If this method doesn't return null
+    /// afterwards, the popup is shown again.
     /// </summary>
     IEnumerator? TryShow();
 }
 
 /// <summary>
-/// Shows the popups that wait at home, one at a time. After each it starts again from the first, since one reward may bring the next.
+/// Shows the popups that wait at home, one at a time. After each popup, it starts again with the first in order, since one reward may bring
+/// another.
 /// </summary>
 public sealed class HomePopups
 {
@@ -50,31 +51,33 @@ public sealed class HomePopups
     /// something else.
     /// </summary>
     public bool IsHomeWanted { get; set; }
-    /// <summary>
-    /// Whether the home tab is open. False on the way into a play, for which all dialogs close: another one would delay it, and not be
-    /// seen.
-    /// </summary>
+    /// <summary>Whether the home tab is open. False while a play is about to start, since a dialog would delay the play.</summary>
     public bool IsPlayerHome => mainMenuModel.ActiveTab == MainMenuModel.Tab.Main && appStateMonitor.appState != AppStateType.RhythmGame;
 
-    /// <summary>The flag that is set while a lesson takes priority over popups that can wait.</summary>
+    /// <summary>The flag that is set while a tutorial takes priority over popups that can wait.</summary>
     FtueFlag? LessonFirst => gameConfig.FtueConfig.songScreenPrioritizeFtueBubbleFlag;
     bool ShouldSkipNonPriorityPopups => ftueFlags.IsFlagSet(LessonFirst);
 
-    /// <summary>Whether the player is only led through home to something else, so that no lesson begins on this visit.</summary>
+    /// <summary>Whether home starts no tutorial on this visit, since the player is led on to another screen.</summary>
     public bool TriggersNothing { get; set; }
     /// <summary>Whether popups for newly unlocked venues are held back.</summary>
     public bool DisableVenueUnlockUI { get; set; }
 
-    /// <summary>To be held while rewards are shown elsewhere: home would find the same ones, and show them too.</summary>
+    /// <summary>
+    /// Locked while rewards are shown elsewhere. Otherwise the home screen would find the same rewards, and show them, too.
+    /// </summary>
     public QLLocker RewardsOnShow { get; } = new();
 
     bool isPostponed;
-    /// <summary>Runs before the next popup. Passed when the player comes home again while a popup is shown.</summary>
+    /// <summary>The routine that runs before the next popup, if any. Set when the player comes home again while a popup is shown.</summary>
     IEnumerator? handed;
 
     /// <summary>Raised when no popup is left to show on this visit.</summary>
     public event Action? Finished;
-    /// <summary>Raised after <see cref="Finished"/>, once home's lesson is over, too, unless that has led the player elsewhere.</summary>
+    /// <summary>
+    /// Raised after <see cref="Finished"/>, when the home screen's tutorial is over, too. Not raised if the player has left the home tab by
+    /// then.
+    /// </summary>
     public event Action? Settled;
 
     /// <param name="first">Runs before all popups.</param>
@@ -84,7 +87,7 @@ public sealed class HomePopups
         else handed = first ?? handed;
     }
 
-    /// <summary>Keeps the remaining popups for the next visit, since the player follows the one that they were just shown.</summary>
+    /// <summary>Shows no further popups until the player comes home again.</summary>
     public void PostponeRest() => isPostponed = true;
 
     IEnumerator ShowAll(IEnumerator? first)
@@ -96,14 +99,14 @@ public sealed class HomePopups
 
         try
         {
-            // Each routine runs on its own, so that one which fails doesn't stop the others.
+            // Each routine runs on its own, so that a routine that fails doesn't stop the others.
             handed = first;
             yield return ShowHanded();
 
             // A popup may lead to another screen. The remaining ones then wait until the player comes home again.
             while (!isPostponed && IsPlayerHome && FindNext(broken) is var (popup, showing))
             {
-                // A popup that fails hasn't removed its cause, and would be shown again for ever.
+                // A popup that fails stays in this set. Otherwise it would be shown again and again.
                 broken.Add(popup);
                 if (coroutineRunner.StartCoroutine(Show(popup, showing, broken)) is { } running) yield return running;
                 // Flying currencies reach their counter before the next popup covers it.
@@ -121,8 +124,8 @@ public sealed class HomePopups
     }
 
     /// <summary>
-    /// Continues home's lessons, after a dialog has closed that can be opened from any tab. Not while anything else is shown: a lesson
-    /// would lie beneath it, and count as read.
+    /// Continues home's tutorials after a dialog that can be opened from any tab has closed. Does nothing while anything else is shown: a
+    /// tutorial would be covered, and still count as read.
     /// </summary>
     public void TeachNext()
     {
@@ -145,7 +148,7 @@ public sealed class HomePopups
         while (handed is not null);
     }
 
-    /// <summary>Starts home's next lesson, if there is one, now that no popup is in the way.</summary>
+    /// <summary>Starts home's next tutorial, if there is one, now that no popup is in the way.</summary>
     IEnumerator TriggerFtueAndPopups()
     {
         Logger.LogCh("Ftue", "Dispatching OnMainMenuActive event");
@@ -170,7 +173,7 @@ public sealed class HomePopups
         return null;
     }
 
-    /// <summary>Whether the popup can as well be shown on another visit.</summary>
+    /// <summary>Whether the popup can be postponed to another visit.</summary>
     static bool IsNonPriority(HomePopupOrder order) => order is HomePopupOrder.ReactivationBundle or HomePopupOrder.BonusCards
         or HomePopupOrder.News or HomePopupOrder.Interstitial or HomePopupOrder.OptionalUpgrade or HomePopupOrder.FreeSongChoice;
 

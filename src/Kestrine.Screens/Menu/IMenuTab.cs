@@ -14,11 +14,11 @@ public interface IMenuTab
     bool IsAvailable => true;
     /// <summary>Whether the player must reach something first. A locked tab can still be opened.</summary>
     bool IsLocked => false;
-    /// <summary>Whether the tab opens beneath something else, without raising <see cref="MainMenuControllerStateChangedEvent"/>.</summary>
+    /// <summary>Whether the tab opens beneath another screen, without raising <see cref="MainMenuControllerStateChangedEvent"/>.</summary>
     bool OpensSilently => false;
     /// <summary>True from the start of <see cref="ShowCoroutine"/> until <see cref="Shutdown"/>.</summary>
     bool Active { get; }
-    /// <summary>Shows the tab's screen, and ends once that is on its way in.</summary>
+    /// <summary>Opens the tab's screen, without waiting until its entrance has ended.</summary>
     IEnumerator ShowCoroutine();
     void Shutdown();
 }

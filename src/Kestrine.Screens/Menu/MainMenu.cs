@@ -5,12 +5,12 @@ using Kestrine.Game.Widgets.Currencies;
 
 namespace Kestrine.Screens.Menu;
 
-/// <summary>How many new things wait behind a tab. Features bind theirs as a collection; a tab shows the sum.</summary>
+/// <summary>The number of new things in a tab. Features bind their badges as a collection, and the tab shows the sum.</summary>
 public interface IMenuTabBadge
 {
     MainMenuModel.Tab Tab { get; }
     int Count { get; }
-    /// <summary>Whether the new things are rewards that the player only has to collect.</summary>
+    /// <summary>Whether the new things in the tab are rewards that the player only has to collect.</summary>
     bool CanBeClaimed => false;
 }
 
@@ -31,7 +31,7 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
     [Authored] FlowMotion show = null!;
     [Authored] FlowMotion hide = null!;
     [Authored] CanvasGroup? canvasGroup = null;
-    /// <summary>Counts the shop's gifts in place of its tab's own badge.</summary>
+    /// <summary>Shows the number of gifts in the shop, instead of the badge on its tab.</summary>
     [Authored] Rooster? shop_gemsRooster = null;
 
     bool visible = true, homescreenAnimating;
@@ -73,7 +73,7 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
     }
 
     /// <summary>
-    /// Hides the background once the bar is gone: the screen that replaces the bar covers it, and it is the largest thing to draw.
+    /// Hides the background when the bar has gone. The next screen covers the background anyway, so drawing it would be a waste.
     /// </summary>
     IEnumerator RestBackground()
     {
@@ -91,7 +91,7 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
     public void Setup(bool visible)
     {
         this.visible = visible;
-        // A menu that hasn't been entered yet hides in its transition.
+        // A menu bar that hasn't opened yet is hidden during its entrance.
         if (!visible && State != ScreenState.Inactive) MotionPair.Play(hide, show, instant: true);
         HandleTabChanged(model.ActiveTab);
     }
@@ -115,7 +115,7 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
         RefreshRoostering();
     }
 
-    /// <summary>Refreshes the tabs and their badges. The open tab needs none, and there are none while rewards fly.</summary>
+    /// <summary>Refreshes the tabs and their badges. The open tab has no badge, and no tab has one while rewards fly.</summary>
     public void RefreshRoostering()
     {
         foreach (var tab in tabs)

@@ -22,7 +22,7 @@ public sealed class MainMenuController
     {
         contextDisabled.Add(_ =>
         {
-            // Closed now, so that a tab opens anew when the player comes back.
+            // The tabs are closed now, so that a tab opens anew when the player comes back.
             EndCurrentFlows();
             model.AnimateInFromSongShown = false;
         });
@@ -34,7 +34,9 @@ public sealed class MainMenuController
     public bool IsLocked(MainMenuModel.Tab tab) => Tabs.Any(known => known.Tab == tab && known.IsLocked);
     public bool SongFlowActive => Tabs.Any(static tab => tab is { Tab: MainMenuModel.Tab.Main, Active: true });
 
-    /// <summary>Enters the menu bar, its background and the currencies. The bar stays hidden until the first tab shows it.</summary>
+    /// <summary>
+    /// Opens what all menus share: the background, the currencies and the menu bar. The bar stays hidden until the first tab shows it.
+    /// </summary>
     public IEnumerator Show()
     {
         model.ActiveTab = MainMenuModel.Tab.None;
@@ -47,17 +49,17 @@ public sealed class MainMenuController
         if (menu.CanEnter()) menu.Enter();
     }
 
-    /// <summary>Enters a screen that is part of all menus.</summary>
+    /// <summary>Opens a screen that is part of all menus.</summary>
     public IEnumerator Enter<T>() where T : UIScreen => screenManager.GetScreen<T>(static screen =>
     {
         if (screen && screen.CanEnter()) screen.Enter();
     });
 
     /// <summary>
-    /// Opens a tab, unless it is open already. Does nothing on the way into a play, for which all dialogs close: one that opens a tab when
-    /// it closes would keep the play waiting for ever.
+    /// Opens a tab, unless it is open already. Does nothing while a play is about to start: all dialogs close then, and a tab that one of
+    /// them opens would keep the play waiting for ever.
     /// </summary>
-    /// <param name="triggersNothing">Whether home starts no lesson, since the player goes on from there at once.</param>
+    /// <param name="triggersNothing">Whether home starts no tutorial, since the player is led on to another screen at once.</param>
     /// <param name="forced">Whether a tab that is open already opens anew.</param>
     /// <param name="isWanted">Whether the player has chosen the tab themselves.</param>
     public IEnumerator StartFlow(MainMenuModel.Tab tab, bool triggersNothing = false, bool forced = false, bool isWanted = false)
@@ -72,7 +74,7 @@ public sealed class MainMenuController
         yield return next.ShowCoroutine();
     }
 
-    /// <summary>Opens home when the player presses the back key.</summary>
+    /// <summary>Opens the home tab. Called when the player goes back from another tab.</summary>
     public void GoBack() => mainScreen.Dispatch(default);
 
     public void Open(MainMenuModel.Tab tab) => coroutineRunner.StartCoroutine(StartFlow(tab, isWanted: true));

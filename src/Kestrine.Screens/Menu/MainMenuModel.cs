@@ -18,7 +18,7 @@ public sealed class MainMenuModel
         }
     }
 
-    /// <summary>Whether a tab has already shown what the last play brought, so that the next one needn't.</summary>
+    /// <summary>Whether a tab has already shown the last play's rewards. If so, the next tab doesn't show them again.</summary>
     public bool AnimateInFromSongShown { get; set; }
     public bool ComeFromRhythmGame { get; set; }
 }

@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Menu;
 
-/// <summary>An option of a list in the menus. While another one is chosen, its badge tells whether something new waits there.</summary>
+/// <summary>An option of a list in the menus. While the option isn't chosen, a badge shows whether it leads to something new.</summary>
 public sealed class MainMenuOptionElement : Component
 {
     [Authored] Image img = null!;
@@ -19,7 +19,7 @@ public sealed class MainMenuOptionElement : Component
     };
 
     /// <param name="onToggled">Called whenever the option is chosen from now on.</param>
-    /// <param name="checkRooster">Whether something new waits there, which a badge shows.</param>
+    /// <param name="checkRooster">Returns whether the option leads to something new, which a badge then shows.</param>
     public void Setup(Sprite? sprite, Action? onToggled, bool toggled, Func<bool>? checkRooster = null)
     {
         this.onToggled = null;

@@ -10,7 +10,7 @@ public sealed class PlaySongScreenModel(
     UserRoostersClient userRoosters, LastPlayedBeatmapScoreTracking lastPlayedScore, Signal<PlaySongScreenSetSongEvent> songSet,
     Signal<FtueStateInvalidatedEvent> ftueStateInvalidated)
 {
-    /// <summary>The song that was just won from a box. Null once a song is selected.</summary>
+    /// <summary>The song that was just won from a box. Null as soon as a song has been selected.</summary>
     public BeatmapTemplate? CollectedBeatmapTemplate { get; set; }
     public BeatmapTemplate? CurrentBeatmapTemplate { get; private set; }
     public BeatmapTO? CurrentBeatmapTO { get; private set; }
@@ -18,7 +18,9 @@ public sealed class PlaySongScreenModel(
     public Grade? Grade => CurrentBeatmapTO?.HighestGrade;
     public int Score => CurrentBeatmapTO?.HighestScore?.absoluteScore ?? 0;
 
-    /// <summary>The menus are kept while a song is played, and another song may be chosen meanwhile.</summary>
+    /// <summary>
+    /// Selects the song that the player chose last. Does so again after each play, since another song may have been chosen during it.
+    /// </summary>
     [Inject]
     void OnInject(Signal<ContextEnabledEvent> cameBack)
     {

@@ -3,13 +3,13 @@ using Kestrine.Game.Widgets.Currencies;
 
 namespace Kestrine.Screens.Menu;
 
-/// <summary>A tab that shows one screen. It hides the player's profile, for which only home has room.</summary>
+/// <summary>A tab that shows one screen. It hides the player's profile, which is only shown on the home tab.</summary>
 public abstract class ScreenTab<TScreen> : IMenuTab where TScreen : UIScreen
 {
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] protected readonly EventBus eventBus = null!;
 
-    /// <summary>Null until it was opened once.</summary>
+    /// <summary>The tab's screen. Null until the tab was opened for the first time.</summary>
     protected TScreen? Screen { get; private set; }
 
     public abstract MainMenuModel.Tab Tab { get; }
@@ -17,7 +17,7 @@ public abstract class ScreenTab<TScreen> : IMenuTab where TScreen : UIScreen
     public virtual bool IsAvailable => true;
     public virtual bool IsLocked => false;
     public bool Active { get; private set; }
-    /// <summary>Whether the currency bar is shown. It makes room where there is nothing to buy.</summary>
+    /// <summary>Whether the currency bar is shown. Tabs where nothing can be bought hide it.</summary>
     protected virtual bool ShowsCurrencies => true;
     /// <summary>Whether the menu bar is shown. A screen without it needs its own way home.</summary>
     protected virtual bool ShowsMenu => true;
@@ -33,7 +33,7 @@ public abstract class ScreenTab<TScreen> : IMenuTab where TScreen : UIScreen
 
         Active = true;
         yield return screenManager.GetScreen<TScreen>(loaded => Screen = loaded);
-        // Another tab has opened meanwhile, and decides about the bars.
+        // Another tab has been opened meanwhile, and shows or hides the bars itself.
         if (!Active) yield break;
 
         eventBus.Fire(new SetCurrencyHUDVisibility(ShowsCurrencies));

@@ -1,9 +1,9 @@
 namespace Kestrine.Screens.Menu;
 
-/// <summary>Shows the menu bar, or takes it away for a screen that needs all the room.</summary>
+/// <summary>Shows the menu bar, or hides it for a screen that needs the whole space.</summary>
 public readonly record struct SetMainMenuVisibilityEvent(bool Visible);
 
-/// <summary>Shows or hides the menu bar, once it is loaded.</summary>
+/// <summary>Shows or hides the menu bar. If the bar isn't loaded yet, waits for it.</summary>
 public sealed class SetMainMenuVisibilityCommand : EventBusCommand<SetMainMenuVisibilityEvent>
 {
     [Inject] readonly ScreenManager screenManager = null!;

@@ -44,7 +44,9 @@ public sealed class AppleMusicSyncDialog : PromoInterstitialDialog
         AppleMusicLibraryRequestAccessDenied,
     }
 
-    /// <summary>Seconds for which the name of a step stays, so that it can be read.</summary>
+    /// <summary>
+    /// Seconds to wait after showing the name of a step, so that it can be read. The music service needs longer for a new account.
+    /// </summary>
     const double StepTime = 1, TimeForNewAccount = 5;
 
     [Inject] readonly MusicKitStatus musicKitStatus = null!;
@@ -84,7 +86,7 @@ public sealed class AppleMusicSyncDialog : PromoInterstitialDialog
         pauseResumeOrRestart.Add(OnPauseResumeOrRestartEvent, this);
     }
 
-    /// <summary>Sets the dialog up as one of the promotions that are shown at home.</summary>
+    /// <summary>Sets the dialog up as a promotion that is shown on the home screen.</summary>
     public override void Setup(PromoInterstitialTemplate template, Action<IEnumerator?> onCallToAction)
     {
         base.Setup(template, onCallToAction);
@@ -151,7 +153,7 @@ public sealed class AppleMusicSyncDialog : PromoInterstitialDialog
             yield return RequestMusicLibraryPermission();
             if (Status != EligibleForAppleMusic)
             {
-                // Asking again at once would lead in a circle.
+                // If the player still hasn't decided about the permission, they aren't asked again, since that could go on for ever.
                 if (Status == MusicLibraryPermissionNotDetermined) ShowDenied();
                 else yield return GoOn();
                 yield break;
@@ -224,7 +226,7 @@ public sealed class AppleMusicSyncDialog : PromoInterstitialDialog
         yield return musicKitController.SyncLikedSongsCoroutine(ended => result = ended, ShowProgress);
         yield return RefreshStatus();
         while (morvicClient.WaitingForRpcResult) yield return null;
-        // A dialog on its way out still runs for a moment.
+        // The dialog may be closing by now.
         if (State != ScreenState.Active) yield break;
         if (result.Result != SyncLikedSongsResultType.Success)
         {
@@ -376,7 +378,7 @@ public sealed class AppleMusicSyncDialog : PromoInterstitialDialog
     }
 }
 
-/// <summary>Says what linking a music service is good for.</summary>
+/// <summary>Explains the advantages of linking a music service.</summary>
 public sealed class AppleMusicInfoPopup : UIDialog
 {
     [Authored] UIButton[] closeButtons = [];

@@ -6,7 +6,7 @@ using static Kestrine.Screens.MusicKit.MusicKitNativeInterface;
 
 namespace Kestrine.Screens.MusicKit;
 
-/// <summary>The player's account at a music service. Each routine calls back once, at its end, however that is.</summary>
+/// <summary>The player's account at a music service. Each routine calls back once, when it ends, even after an error.</summary>
 public interface IMusicKitAPI
 {
     void Initialise(MusicKitSetup musicKitSetup);
@@ -119,7 +119,7 @@ public sealed class MusicKitAPI(IMorvicTime morvicTime, MusicKitNativeInterface 
         callback?.Invoke(answer);
     }
 
-    /// <summary>Reads the service's response. An empty one is a success, too: adding a song often returns nothing.</summary>
+    /// <summary>Reads the service's response. An empty response counts as a success, too: adding a song often returns nothing.</summary>
     static MusicKitRequestResult<T> Read<T>(WebAnswer answer, bool addJsonResult)
     {
         if (answer.Error.Length > 0) return MusicKitRequestResult<T>.CreateError("NetworkError:" + answer.Error, answer.Status);
@@ -182,7 +182,7 @@ public sealed class MusicKitAPI(IMorvicTime morvicTime, MusicKitNativeInterface 
         if (result.SingleResult?.relationships?.tracks is { } tracks)
         {
             tracks.data ??= [];
-            // A list that leads in a circle would have no end.
+            // Pages that were already read are remembered, since a list that leads back to one of them would have no end.
             HashSet<string> pages = [];
             for (var next = tracks.next; !string.IsNullOrEmpty(next) && pages.Add(next);)
             {
@@ -190,7 +190,7 @@ public sealed class MusicKitAPI(IMorvicTime morvicTime, MusicKitNativeInterface 
                 yield return GetPage(next, answer => page = answer);
                 if (page is not { Success: true, Response: { data: { } more } response })
                 {
-                    // An error, otherwise callers that compare songs would take half a playlist for a whole one.
+                    // Returns an error. Otherwise, callers that compare songs would take an incomplete playlist for a complete one.
                     result = MusicKitRequestResult<Playlist>.CreateError(page?.Error ?? "No tracks", page?.Status ?? 0);
                     break;
                 }

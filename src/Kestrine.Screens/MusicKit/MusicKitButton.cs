@@ -7,7 +7,7 @@ public sealed class MusicKitButtonState : TypedFlowMultiToggle<MusicKitButtonSta
     public enum State { SyncRewardAvailable, UserIsFullyEligableForAppleMusic }
 }
 
-/// <summary>A button for linking the player's music service, in several places. Hidden where there is no such service.</summary>
+/// <summary>A button for linking the player's music service. Hidden where there is no such service.</summary>
 public sealed class MusicKitButton : Component
 {
     public enum ButtonLocation { Unknown, OptionsMenu, Wishlist }

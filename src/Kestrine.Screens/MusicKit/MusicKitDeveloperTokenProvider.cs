@@ -43,7 +43,7 @@ public sealed class MusicKitDeveloperTokenProvider(
 public sealed class GetMusicKitDeveloperToken_Command
     : SignalCommsCommand<GetMusicKitDeveloperTokenEvent, GetMusicKitDeveloperToken_Req, GetMusicKitDeveloperToken_Resp>
 {
-    /// <summary>A developer's local server, for tokens other than the game's.</summary>
+    /// <summary>A local server from which developers can get tokens other than the game's own.</summary>
     const string LocalServer = "http://127.0.0.1:1337/developertoken";
 
     [Inject] readonly IMorvicTime morvicTime = null!;

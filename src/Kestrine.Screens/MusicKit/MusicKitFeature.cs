@@ -7,7 +7,7 @@ using static Kestrine.Game.Events.MusicKitStatusType;
 
 namespace Kestrine.Screens.MusicKit;
 
-/// <summary>The player's own music service: a playlist there of the songs that they like here.</summary>
+/// <summary>Links the player's music service, and keeps a playlist there with the songs that they like in the game.</summary>
 public sealed class MusicKitFeature : Feature
 {
     public override void BindSession(DiVantorContainer container)
@@ -50,7 +50,9 @@ sealed class RequireAppleMusicFeatureActiveHandle(MusicKitStatus status) : Predi
     protected override bool IsMet(RequireAppleMusicFeatureActive item) => status.IsMusicKitFeatureEnabled();
 }
 
-/// <summary>Players who have linked the service, or received the reward for it, aren't asked again.</summary>
+/// <summary>
+/// Checks whether to suggest linking the music service. Players who have linked it, or received the reward for it, aren't asked again.
+/// </summary>
 sealed class RequireAppleMusicShouldUpsellHandle(MusicKitStatus status, UserMusicKit userMusicKit)
     : PredicateHandle<RequireAppleMusicShouldUpsell>
 {

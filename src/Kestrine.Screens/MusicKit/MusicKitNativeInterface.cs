@@ -69,7 +69,7 @@ public sealed class MusicKitNativeInterface(ICoroutineRunner coroutineRunner, Mu
         IsHere ? (SKCloudServiceAuthorizationStatus)Kit.Call<int>("getAuthorizationStatus")
             : SKCloudServiceAuthorizationStatus.SKCloudServiceAuthorizationStatusDenied;
 
-    /// <summary>Opens the device's settings, where the player can still grant the permission.</summary>
+    /// <summary>Opens the device's settings, where the player can still allow access to their music library.</summary>
     public static void OpenDeviceSettings() => Kit?.Call("openDeviceSettings");
 
     public void RequestMusicLibraryAuthorization(Action<SKCloudServiceAuthorizationStatus> onComplete) => Ask(authorization, onComplete,
@@ -93,7 +93,7 @@ public sealed class MusicKitNativeInterface(ICoroutineRunner coroutineRunner, Mu
         IsHere ? PresentAppleMusicSignupResultCode.ErrorOverlayTimeout : PresentAppleMusicSignupResultCode.Success);
 
     /// <param name="listener">The caller's callback. It is called once, even if it was passed several times.</param>
-    /// <param name="silence">The default answer, for when none comes in time.</param>
+    /// <param name="silence">The answer that the caller gets if the kit doesn't answer in time.</param>
     void Ask<T>(MergedRequest<T> request, Delegate listener, Action<T> tell, string method, object?[] arguments, double patience,
         Func<object?[], T> read, T silence)
     {
@@ -101,7 +101,7 @@ public sealed class MusicKitNativeInterface(ICoroutineRunner coroutineRunner, Mu
         coroutineRunner.StartCoroutine(Wait());
         Kit?.Call(method, [.. arguments, new PlatformListener((_, answer) =>
         {
-            // The answer may come on any thread, and when nothing waits for it any more.
+            // The answer may come on any thread. If it comes too late, it is ignored.
             MainThread.Post(() => Answer(read(answer)));
             return null;
         })]);

@@ -12,7 +12,7 @@ public sealed class Response<T>
     public string? next;
     [JsonConverter(typeof(FirstErrorConverter))] public Error? errors;
     public ReponseData? meta;
-    /// <summary>The whole answer as it came.</summary>
+    /// <summary>The complete text of the response.</summary>
     [JsonIgnore] public string? jsonResult;
 
     public sealed class ReponseData { public int total; }
@@ -27,7 +27,7 @@ public sealed class Error
     public sealed class Source { public string? parameter; }
 }
 
-/// <summary>Some responses hold one error, and some a list.</summary>
+/// <summary>Reads the error of a response. If the response contains a list of errors, reads the first.</summary>
 sealed class FirstErrorConverter : JsonConverter<Error>
 {
     public override Error? Read(ref Utf8JsonReader reader, Type typeToConvert, JsonSerializerOptions options)
@@ -42,7 +42,7 @@ sealed class FirstErrorConverter : JsonConverter<Error>
         JsonSerializer.Serialize(writer, value, options);
 }
 
-/// <summary>A country's part of the catalogue.</summary>
+/// <summary>The part of the catalogue that is available in a country.</summary>
 public sealed class Storefront
 {
     public string? href, id, type;

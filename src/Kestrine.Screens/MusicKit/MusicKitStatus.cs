@@ -6,7 +6,9 @@ using static Kestrine.Screens.MusicKit.MusicKitNativeInterface.SKCloudServiceCap
 
 namespace Kestrine.Screens.MusicKit;
 
-/// <summary>Whether the player can link their music service, and how far they have come.</summary>
+/// <summary>
+/// Whether the player can link their music service and, if not, the reason. Also tracks whether liked songs are missing from the playlist.
+/// </summary>
 public sealed class MusicKitStatus(
     DeviceSettings deviceSettings, ICoroutineRunner coroutineRunner, MusicKitNativeInterface musicKitNativeInterface,
     FeatureFlags featureFlags, Requirements requirements, GameConfig gameConfig, MusicKitLog log,
@@ -26,7 +28,7 @@ public sealed class MusicKitStatus(
         stateChanged.Add(OnStateChanged);
     }
 
-    /// <summary>The signal outlives the session.</summary>
+    /// <summary>Removes the listener, since the signal outlives the session.</summary>
     public void OnDiDestroyed() => stateChanged.Remove(OnStateChanged);
 
     void OnStateChanged(Performance_AppStateChangedEvent change)
@@ -39,7 +41,7 @@ public sealed class MusicKitStatus(
     public void RefreshStatus(Action<MusicKitStatusChangedEvent>? onComplete) =>
         coroutineRunner.StartCoroutine(RefreshStatusCoroutine(onComplete));
 
-    /// <summary>Refreshes the status. If a refresh is running already, that one also calls this callback.</summary>
+    /// <summary>Refreshes the status, and then calls back. If a refresh is already running, calls back when that refresh ends.</summary>
     public IEnumerator RefreshStatusCoroutine(Action<MusicKitStatusChangedEvent>? onComplete)
     {
         if (onComplete != null && !onRefreshCompleteCallbacks.Contains(onComplete)) onRefreshCompleteCallbacks.Add(onComplete);
@@ -78,7 +80,9 @@ public sealed class MusicKitStatus(
     public void RemoveRefreshCompleteCallback(Action<MusicKitStatusChangedEvent> onComplete) =>
         onRefreshCompleteCallbacks.Remove(onComplete);
 
-    /// <summary>Returns what prevents the link, before the service itself is asked. Unknown if nothing does.</summary>
+    /// <summary>
+    /// Returns why the service can't be linked, as far as this is known without asking the service. <c>Unknown</c> if no reason is known.
+    /// </summary>
     MusicKitStatusType FindObstacle()
     {
         if (!IsHere) return DisabledDueToPlatform;

@@ -9,7 +9,7 @@ public sealed class ContentStoryNewsFeedSectionsElement : UIElement
     [Inject] readonly VantorFactory vantorFactory = null!;
 
     [Authored] Template? bodyTextPrefab = null, streamableImageSectionPrefab = null, videoPrefab = null, actionButtonPrefab = null;
-    /// <summary>Buttons for web links and for presents. Without them, these look like the buttons that lead to other screens.</summary>
+    /// <summary>Buttons for web links and for presents. If null, the buttons look like those that lead to other screens.</summary>
     [Authored] Template? urlButtonPrefab = null, deeplinkButtonPrefab = null;
     /// <summary>The title of a story with a single text, shown between its pictures and that text.</summary>
     [Authored] Template? headerPrefab = null;

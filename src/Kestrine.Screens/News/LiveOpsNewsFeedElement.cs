@@ -9,9 +9,11 @@ public sealed class LiveOpsNewsFeedElement : UIElement
 {
     [Authored] StreamableImageUI? headerStreamableImage = null;
     [Authored] TamberText? titleLabel = null;
-    /// <summary>How the story begins.</summary>
+    /// <summary>Shows the beginning of the story's text.</summary>
     [Authored] TamberText? beginning = null;
-    /// <summary>Shows all other content of the story's title.</summary>
+    /// <summary>
+    /// Shows the sections of the story's title. Leaves out a picture that <see cref="headerStreamableImage"/> already shows.
+    /// </summary>
     [Authored] ContentStoryNewsFeedSectionsElement? titleSections = null;
     [Authored] TimeSinceElement? appearDate = null;
     [Authored] SceneObject? newMarker = null;
@@ -22,7 +24,7 @@ public sealed class LiveOpsNewsFeedElement : UIElement
     Action<LiveOpsNewsFeedElement>? onClick;
 
     public INewsFeedStoryInfo Story { get; private set; } = null!;
-    /// <summary>Null where its template has no place for the story's picture.</summary>
+    /// <summary>The picture that this element shows. Null if its template has no place for one.</summary>
     public StreamableImage? ShownImage => headerStreamableImage ? Story.FeedImage : null;
 
     [Inject]
@@ -67,7 +69,7 @@ static class StoryTexts
         else label.SetLocalisedText(text);
     }
 
-    /// <summary>Tags in a story's own text stand in square brackets.</summary>
+    /// <summary>Shows a text of a story whose tags are written in square brackets.</summary>
     public static void SetTaggedStoryText(this TamberText label, string text) =>
         label.SetStoryText(text.Replace('[', '<').Replace(']', '>'));
 }

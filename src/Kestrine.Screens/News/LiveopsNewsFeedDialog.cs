@@ -3,7 +3,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.News;
 
-/// <summary>Shows a story, which counts as read once it is opened.</summary>
+/// <summary>Shows a story. The story counts as read as soon as the dialog opens.</summary>
 public sealed class LiveopsNewsFeedDialog : UIDialog
 {
     [Inject] readonly LiveopsNewsController newsController = null!;

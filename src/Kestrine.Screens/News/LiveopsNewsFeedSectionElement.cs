@@ -39,7 +39,7 @@ public sealed class LiveopsNewsFeedSectionElement_Video : LiveopsNewsFeedSection
     [Inject] readonly KestrineFeatureScaling featureScaling = null!;
 
     [Authored] VideoPlayerElement? videoPlayer = null;
-    /// <summary>For a film that can't be shown here: the browser may know its format.</summary>
+    /// <summary>Opens the video's address in the browser, which may support formats that the game doesn't.</summary>
     [Authored] UIButton? linkButton = null;
 
     string url = "";

@@ -10,13 +10,13 @@ using static Kestrine.Screens.Customisations.CustomisationsScreen;
 
 namespace Kestrine.Screens.News;
 
-/// <summary>How a present in a story looks; "Invalid" when it can't be had.</summary>
+/// <summary>The state of a present in a story. "Invalid" if the present isn't available.</summary>
 public sealed class NewsfeedDeeplinkButtonUIState : TypedFlowMultiToggle<NewsfeedDeeplinkButtonUIState.State>
 {
     public enum State { Invalid, AlreadyClaimed, Claimable }
 }
 
-/// <summary>Takes the player to what the story is about, in the game or on the web, or gives them what it promises.</summary>
+/// <summary>Opens what the story is about, in the game or on the web, or claims the present that the story promises.</summary>
 public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeedSectionElement
 {
     const double SecondsBeforeDialog = 0.2;
@@ -37,7 +37,7 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
     [Inject] readonly EventBus eventBus = null!;
 
     [Authored] UIButtonText? button = null;
-    /// <summary>A present can have a button for each of its states.</summary>
+    /// <summary>Buttons that claim a present. A template can have a separate one for each of the present's states.</summary>
     [Authored] UIButtonText[] claimButtons = [];
     [Authored] NewsfeedDeeplinkButtonUIState? state = null;
 
@@ -131,7 +131,7 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
 
         var game = FindEvent(action);
         if (game != null) liveOpsEventsFrontEnd.EventToShow = game;
-        // An event may have ended since the story was written.
+        // The tab may have disappeared since the story was written, if its event has ended.
         yield return mainMenuController.StartFlow(mainMenuController.Has(tab) ? tab : MainMenuModel.Tab.Main, triggersNothing: true);
 
         // The tab is seen for a moment before a dialog covers it. With input unlocked, home would show its popups in that moment.
@@ -145,7 +145,7 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
             {
                 if (screen) screen.GotoTab(page);
             });
-        // Without friends, the tab has only the stories, and no pages.
+        // If the friend list is disabled, the social tab has no pages to choose from.
         if (GetSocialPage(action) is { } social && featureFlags.FriendListEnabled) socialScreenController.Open(social);
         if (action == NewsfeedActionButtonAction.GotoProfile_Journey) starMilestonesScreenController.Show();
         if (action == NewsfeedActionButtonAction.GotoProfile_Stats)

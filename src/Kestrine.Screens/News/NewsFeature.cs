@@ -5,7 +5,7 @@ using Kestrine.Screens.News;
 
 namespace Kestrine.Screens.News;
 
-/// <summary>News stories about the game, for players who have come far enough and whom they concern.</summary>
+/// <summary>News stories about the game. The configuration defines which players see a story.</summary>
 public sealed class NewsFeature : Feature
 {
     public override void BindFrontend(DiVantorContainer container)

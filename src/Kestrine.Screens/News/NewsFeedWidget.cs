@@ -4,7 +4,7 @@ using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.News;
 
-/// <summary>Shows a story on the home screen, if the configuration names one for it.</summary>
+/// <summary>Shows a story on the home screen, if the configuration chooses a story for this place.</summary>
 public sealed class NewsFeedWidget : AbstractPlaySongScreenAddon
 {
     [Inject] readonly LiveopsNewsController newsController = null!;

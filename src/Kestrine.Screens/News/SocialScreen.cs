@@ -27,7 +27,7 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
     [Authored] ToggleGroup tabs = null!;
     [Authored] SceneObject? socialHubPage = null, friendsPage = null, newsPage = null, title = null;
 
-    /// <summary>Shown until the stories' cards are loaded, if the configuration has cards of its own.</summary>
+    /// <summary>Shown while the first stories are loading.</summary>
     [Authored] SceneObject[] loadingDisplay = [];
     /// <summary>Shown if there are no stories: the tab stays available for friends.</summary>
     [Authored] SceneObject[] noNewsDisplay = [];
@@ -48,7 +48,7 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
         {
             if (State is ScreenState.Active or ScreenState.TransitioningIn) RefreshStories();
         }, this);
-        // Without friends, there are only the stories, which need no tab.
+        // If the friend list is disabled, the stories are the only page, so no tabs are needed.
         tabs.Object.Active = featureFlags.FriendListEnabled;
         GameObjectUtils.SetActiveIfExists(title, !featureFlags.FriendListEnabled);
         SetupTab(socialHubToggle, TabState.Social);
@@ -62,7 +62,7 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
     void SetupTab(UIToggle? toggle, TabState tab)
     {
         if (!toggle) return;
-        // A tab like those of the menu bar has a title and looks of its own to set up.
+        // A tab can be a plain toggle, or a button like those of the menu bar, which also sets up its title and look.
         if (toggle.Get<MenuTabButton>() is { } button && button) button.Setup(OnSelected, isOn: false);
         else toggle.AddToggleChangedEvent(change =>
         {
@@ -113,20 +113,20 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
         if (ftueTabBlur) ftueTabBlur.OnMainScreenLeft();
     }
 
-    /// <summary>Also stops a refresh that is still loading, since it knows only the previous stories' cards.</summary>
+    /// <summary>Shows the stories anew. If an earlier call is still loading them, it is stopped first.</summary>
     void RefreshStories()
     {
         refresh?.Stop();
         refresh = StartRoutine(ShowStories());
     }
 
-    /// <summary>First loads the cards that the configuration has for some stories.</summary>
+    /// <summary>Shows a card for each story. Some stories have a card template of their own, which is loaded first.</summary>
     IEnumerator ShowStories()
     {
         Show(loadingDisplay, cards.Count == 0);
         Show(noNewsDisplay, false);
         Dictionary<VantorAsset, SceneObject?> ownCards = [];
-        // A copy: the stories may change while a card loads.
+        // Copied first, since the stories may change while a card loads.
         var assets = newsController.ActiveNewsFeedStories.Select(static story => story.FeedPrefab).OfType<VantorAsset>().ToHashSet();
         foreach (var asset in assets)
             yield return vantorFactory.LoadAsyncCoroutine<Template>(

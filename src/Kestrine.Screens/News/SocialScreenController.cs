@@ -24,7 +24,7 @@ public sealed class SocialScreenController(
     public override bool IsAvailable => featureFlags.FriendListEnabled || newsController.ActiveNewsFeedStories.Count > 0;
     protected override bool ShowsCurrencies => false;
     protected override string LogChannel => "SocialFlow";
-    /// <summary>Whether badges may draw the player to this tab. A new player has enough to look at.</summary>
+    /// <summary>Whether badges draw the player's attention to this tab. Not for new players, who have enough to look at.</summary>
     public bool CallsPlayer => requirements.IsRequirementsMet(gameConfig.FtueConfig.socialUnlockedRequirement);
 
     /// <summary>Opens the tab on a page, also when the tab is open already.</summary>
@@ -48,11 +48,12 @@ public sealed class SocialScreenController(
         SyncFacebookButton.UpdateAllOn(screen);
     }
 
-    /// <summary>Lets the tab's badges be counted anew.</summary>
+    /// <summary>Updates the tab's badges.</summary>
     protected override void OnLeave() => feedChanged.Dispatch(default);
 
     /// <summary>
-    /// Starts the song of a friend's score, for the player to beat it. Not as part of an event, since they may try as often as they like.
+    /// Starts the song of a friend's score, so that the player can try to beat it. The play doesn't belong to an event, since the player
+    /// may try as often as they like.
     /// </summary>
     public void ToGame(FriendBragTO brag)
     {
@@ -73,14 +74,14 @@ public sealed class SocialScreenController(
     }
 }
 
-/// <summary>Stories that the player hasn't read.</summary>
+/// <summary>Counts the stories that the player hasn't read.</summary>
 public sealed class NewsBadge(LiveopsNewsController newsController, SocialScreenController socialScreenController) : IMenuTabBadge
 {
     public MainMenuModel.Tab Tab => MainMenuModel.Tab.Social;
     public int Count => socialScreenController.CallsPlayer ? newsController.NewStoryCount : 0;
 }
 
-/// <summary>Shows a story at home that is too important to wait in its tab.</summary>
+/// <summary>A popup at home with a story that is too important to wait in its tab.</summary>
 public sealed class NewsPopup(LiveopsNewsController newsController, NewsDialogs newsDialogs) : IHomePopup
 {
     public HomePopupOrder Order => HomePopupOrder.News;
@@ -90,7 +91,7 @@ public sealed class NewsPopup(LiveopsNewsController newsController, NewsDialogs 
     IEnumerator Show(INewsFeedStoryInfo story)
     {
         yield return newsDialogs.Show(story);
-        // A story that can't be shown would otherwise come up for ever.
+        // Also marks a story that couldn't be shown. Otherwise the game would try to show it again and again.
         if (story.IsNew) newsController.SetNewsFeedStorySeen(story);
     }
 }

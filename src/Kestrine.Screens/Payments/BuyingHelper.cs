@@ -4,7 +4,7 @@ using Kestrine.Screens.Popups;
 namespace Kestrine.Screens.Payments;
 
 /// <summary>
-/// Checks whether the player can pay. Everything that sells uses it, so that the player gets the same message wherever they lack something.
+/// Checks whether the player can pay. All offers use this class, so the player always gets the same message when they lack something.
 /// </summary>
 public sealed class BuyingHelper
 {
@@ -18,12 +18,12 @@ public sealed class BuyingHelper
     [Inject] readonly AppStateMonitor appStateMonitor = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
 
-    /// <summary>Whether the player can pay the cost. False if there is none.</summary>
+    /// <summary>Whether the player can pay the cost. False if there is no cost.</summary>
     public bool CanAfford(CurrencyAmountTO? cost) => cost != null && CanAfford(cost.currency, cost.amount);
     public bool CanAfford(CurrencyDefinition? currency, int amount) =>
         currency != null && amount != 0 && userCurrencies.CanAfford(currency, amount);
 
-    /// <summary>Whether a player who lacks the currency can buy it at once, for money.</summary>
+    /// <summary>Whether a player who lacks the currency can be offered some for real money.</summary>
     public bool CanOffer(CurrencyDefinition? currency) => featureFlags.NotEnoughGemsShowIAPPopup
         && currency == gameConfig.CommonCurrencies.HardCurrency && gemProviders?.SortedByAmount.Count > 0;
 
@@ -31,8 +31,8 @@ public sealed class BuyingHelper
         cost?.currency is not { } currency || CanAffordOrShowDialog(currency, cost.amount, trafficSource, onBack);
 
     /// <summary>
-    /// Whether the player can pay. If not, they are told what is missing, or offered gems where a store sells them. Even if they buy some,
-    /// the result is false, and they have to press the button again.
+    /// Returns whether the player can pay. If not, shows what is missing, or offers gems if the store sells any. The result is false even
+    /// if the player then buys enough gems: they have to press the button again.
     /// </summary>
     /// <param name="onBack">Called when the player returns from the offer of gems, with true if they have enough now.</param>
     public bool CanAffordOrShowDialog(CurrencyDefinition currency, int amount, IAPTrafficSource trafficSource, Action<bool>? onBack = null)
@@ -47,7 +47,7 @@ public sealed class BuyingHelper
         return false;
     }
 
-    /// <summary>Whether a single gem pack covers what is missing, since a song can't wait for several purchases.</summary>
+    /// <summary>Whether a single gem pack covers the missing amount. To continue a song, the player can't buy several packs.</summary>
     public bool CanOfferForContinue(CurrencyAmountTO cost) => cost.currency == gameConfig.CommonCurrencies.HardCurrency
         && gemProviders?.HasEnoughForContinue(cost.amount - userCurrencies.GetActualValue(cost.currency)) == true;
 
@@ -75,7 +75,7 @@ public sealed class BuyingHelper
             ? screenManager.ShowDialog<BuyGemsRhythmGameDialog>(SetUp) : screenManager.ShowDialog<BuyGemsFrontendDialog>(SetUp);
         if (!hasCome) ShowSimpleNotEnoughGemsPopup(currency, amount);
         if (onBack == null) yield break;
-        // The gems are still on their way.
+        // The input is locked while the bought gems fly to their counter.
         while (interactionLocker.Locked) yield return null;
         onBack(CanAfford(currency, amount));
     }

@@ -2,7 +2,7 @@ using Kestrine.Online.Payments;
 
 namespace Kestrine.Screens.Payments;
 
-/// <summary>Whether there is a shop on this device, and whether it can take money.</summary>
+/// <summary>Checks whether the shop is enabled, and whether payments are possible.</summary>
 public sealed class BuyingStatusChecker
 {
     [Inject] readonly FeatureFlags featureFlags = null!;

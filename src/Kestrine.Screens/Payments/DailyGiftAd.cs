@@ -3,12 +3,14 @@ using Kestrine.Game.Commands;
 
 namespace Kestrine.Screens.Payments;
 
-/// <summary>The shop's daily gift can be had twice: the second time for an ad.</summary>
+/// <summary>Lets the player take the shop's daily gift a second time after watching an ad.</summary>
 public sealed class DailyGiftAd(
     UserVideoAds userVideoAds, LumoraVideoAdController lumoraVideoAdController, VideoAdShowHelper videoAdShowHelper,
     Requirements requirements, KestrineTime time, ShopSystem shopSystem, IMorvicClient morvicClient)
 {
-    /// <summary>Whether a gift that was taken once can be taken again for an ad: not at all, later, or now.</summary>
+    /// <summary>
+    /// The state of the ad that gives the gift a second time: there is none, it can be watched later, or it can be watched now.
+    /// </summary>
     public enum State { None, Waiting, Ready }
 
     readonly HashSet<uint> offered = [];
@@ -17,7 +19,9 @@ public sealed class DailyGiftAd(
 
     public bool IsGift(ShopItemTemplate? template) => Settings?.freeGemShopItemVisual is { } look && template?.ItemVisual == look;
 
-    /// <summary>Whether the item is the daily gift and was taken once, so that the next time is for an ad.</summary>
+    /// <summary>
+    /// Whether this is the daily gift and the player has taken it once. To take it a second time, they have to watch an ad.
+    /// </summary>
     public bool IsDue(LegacyShopItem item) =>
         IsGift(item.GetTemplate()) && item.GetMaxPurchaseCount() == 2 && item.GetTimesPurchased() == 1;
 
@@ -33,7 +37,9 @@ public sealed class DailyGiftAd(
         && lumoraVideoAdController.IsAdAvailableForDailyGems;
     bool IsInCooldown(LegacyShopItem item) => item.GetTimeOfLastPurchase() + Settings!.freeGemAdCooldown > time.Timestamp;
 
-    /// <summary>How often an available gift can still be taken. The last time counts only if there is an ad for it.</summary>
+    /// <summary>
+    /// Returns how many more times an available gift can be taken. The last time counts only if an ad is available for it.
+    /// </summary>
     public int CountWithinReach(LegacyShopItem item)
     {
         var taken = item.GetTimesPurchased();
@@ -41,11 +47,13 @@ public sealed class DailyGiftAd(
         return Math.Max(1, item.GetMaxPurchaseCount() - taken - (canWatch ? 0 : 1));
     }
 
-    /// <summary>When the gift can be taken for an ad. Null unless the player only has to wait.</summary>
+    /// <summary>Returns when the ad for the gift can be watched. Null if it can be watched now, or not at all.</summary>
     public DateTime? GetCooldownEnd(LegacyShopItem item) =>
         GetState(item) == State.Waiting ? item.GetTimeOfLastPurchase() + Settings!.freeGemAdCooldown : null;
 
-    /// <summary>Called before a purchase. Once the first gift is taken, an ad can give the second.</summary>
+    /// <summary>
+    /// Allows the ad for the second daily gift, if the player is about to take the first one. Called before each purchase.
+    /// </summary>
     public void OnBuying(LegacyShopItem item)
     {
         if (IsGift(item.GetTemplate()) && item.GetTimesPurchased() == 0)
@@ -55,7 +63,9 @@ public sealed class DailyGiftAd(
             });
     }
 
-    /// <summary>Reports the offer of an ad that the player can watch now, once for each visit to the shop.</summary>
+    /// <summary>
+    /// Reports to analytics that an ad for the gift is offered, if it can be watched now. This happens once per visit to the shop.
+    /// </summary>
     public void TrackOffer(LegacyShopItem item)
     {
         if (CanWatch(item) && item.GetTemplate() is { } template && offered.Add(template.id))

@@ -3,7 +3,9 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Payments;
 
-/// <summary>Tells the player at home that a purchase has failed. Shown after the popups about things that they have received.</summary>
+/// <summary>
+/// Tells the player on the home screen that a purchase has failed. Popups about received purchases and rewards are shown first.
+/// </summary>
 public sealed class DroppedPurchaseNotice(RestoredIAPQueue payments) : IHomePopup
 {
     public HomePopupOrder Order => HomePopupOrder.DroppedPurchase;

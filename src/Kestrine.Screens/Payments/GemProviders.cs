@@ -16,8 +16,8 @@ public sealed class GemProviders
             .Where(item => wanted.Contains(item.GetTemplate()) && buyingHelperIAPV2.FindProduct(item) != null);
 
     /// <summary>
-    /// Returns the smallest pack that is enough, or the largest if none is. For continuing a song, the configuration can name a pack of its
-    /// own, which needn't be among the others.
+    /// Returns the smallest pack that is enough, or the largest if none is. For continuing a song, a pack that is configured for this
+    /// purpose comes first, if it is enough.
     /// </summary>
     public LegacyShopItem? FindBest(int amount, bool isForContinue)
     {

@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Payments;
 
-/// <summary>Where the player was when they decided to pay money. The server is told by name.</summary>
+/// <summary>Where the player was when they decided to pay money. The server receives the value's name.</summary>
 public enum IAPTrafficSource
 {
     Unknown = 0,

@@ -2,7 +2,7 @@ using Kestrine.Online.Payments;
 
 namespace Kestrine.Screens.Payments;
 
-/// <summary>Tells the payment system what this session sells, and which purchases of earlier sessions are still open.</summary>
+/// <summary>Tells the payment system which products this session sells, and which purchases of earlier sessions are still open.</summary>
 public sealed class KestrineGamePayments : IGamePayments<IAPPurchaseData>
 {
     const string Channel = "PurchasingV2";
@@ -25,14 +25,14 @@ public sealed class KestrineGamePayments : IGamePayments<IAPPurchaseData>
                 Logger.LogCh(Channel, "Registering iapPurchaseData with id:", purchase.id);
             else
                 Logger.LogCh(Channel, "Didn't register iapPurchaseData ", purchase.id, " as already added. This is probably bad");
-        // Tracked purchases may no longer be on sale, but can still be paid.
+        // The products of tracked purchases may no longer be on sale, but their payments can still arrive.
         foreach (var tracked in userPurchasing.GetItems())
             if (tracked.Purchase is { } purchase && iapPurchaseDataById.TryAdd(purchase.id, purchase))
                 Logger.LogCh(Channel, "Registering pending purchase, id:", purchase.id);
         iapPurchaseData = [.. iapPurchaseDataByIAPTemplateId.Values, .. iapPurchaseDataById.Values];
     }
 
-    /// <summary>Adds the store's prices to purchases from earlier sessions, which come without any.</summary>
+    /// <summary>Purchases from earlier sessions are loaded without prices. This adds the store's prices.</summary>
     void IAPSystemInitialised(IAPSystemInitialisedEvent _)
     {
         purchasingSystemV2.IAPSystemInitialised();
@@ -51,10 +51,10 @@ public sealed class KestrineGamePayments : IGamePayments<IAPPurchaseData>
 
     public string GetClide() => profile.Clide;
 
-    /// <summary>An item of the configured shop, by its template.</summary>
+    /// <summary>Returns the product of an item in the configured shop, by the id of its template.</summary>
     public IAPPurchaseData? GetPurchaseData(string iapTemplateId) => iapPurchaseDataByIAPTemplateId.GetValueOrDefault(iapTemplateId);
 
-    /// <summary>Any other product on sale, by the id of its purchase data.</summary>
+    /// <summary>Returns a product that isn't part of the configured shop, by the id of its purchase data.</summary>
     public IAPPurchaseData? FindIAPPurchaseData(string? purchaseId) =>
         string.IsNullOrEmpty(purchaseId) ? null : iapPurchaseDataById.GetValueOrDefault(purchaseId);
 }
@@ -67,7 +67,7 @@ public static class IAPTemplateExtensions
     public static IAPPurchaseData? ToIAPPurchaseData(this IAPSkuTemplate? sku, TesselRoot root) =>
         sku is null ? null : new(root) { id = sku.id, iapSku = sku };
 
-    /// <summary>The price as the store shows it. Null until the store has sent it.</summary>
+    /// <summary>Returns the price as the store displays it. Null until the store has sent its prices.</summary>
     public static string? GetLocalisedPrice(this IAPPurchaseData? purchase) => purchase?.SkuDetails?.LocalisedPrice;
 
     public static string? GetLocalisedPrice(this LiveOpsBundleShopItem bundle) =>

@@ -3,7 +3,7 @@ using Kestrine.Online.Payments;
 
 namespace Kestrine.Screens.Payments;
 
-/// <summary>Describes the player in payment events in the same way as in the session's other events.</summary>
+/// <summary>Adds the same description of the player to payment events as to the session's other analytics events.</summary>
 public sealed class KestrinePaymentAnalytics : IPaymentAnalytics
 {
     [Inject] readonly Analytics<AnalyticContext> analytics = null!;

@@ -6,7 +6,7 @@ using Kestrine.Online.Payments;
 
 namespace Kestrine.Screens.Payments;
 
-/// <summary>Opens the store for a session, and gives players what they have paid for, whenever the payment arrives.</summary>
+/// <summary>Connects to the store for a session, and gives players what they have paid for, even if the payment arrives late.</summary>
 public sealed class KestrinePaymentsLifecycle
 {
     const string Channel = "Game";
@@ -37,7 +37,7 @@ public sealed class KestrinePaymentsLifecycle
         {
             paymentSystem.OnPurchaseDropped = null;
             paymentSystem.Dispose();
-            // A purchase that is stopped with its session can't reset this itself.
+            // If the session ends during a purchase, the purchase can't reset this itself.
             appPauseResumeRestartDetection.isIAPPurchaseActive = false;
         });
     }
@@ -72,10 +72,10 @@ public sealed class KestrinePaymentsLifecycle
         restoredIAPQueue.PurchaseDropped();
     }
 
-    /// <summary>For developers: shows what the player is told when a purchase was dropped.</summary>
+    /// <summary>For developers: shows the message about a dropped purchase.</summary>
     public void Debug_FakePurchaseDropped() => restoredIAPQueue.PurchaseDropped();
 
-    /// <summary>Claims paid purchases. If more are reported meanwhile, it looks again afterwards.</summary>
+    /// <summary>Claims all paid purchases, and starts again if the store reports more of them in the meantime.</summary>
     IEnumerator RefreshPendingPurchases()
     {
         hasNews = true;
@@ -89,7 +89,7 @@ public sealed class KestrinePaymentsLifecycle
                 yield return ClaimPendingPurchases();
             }
         }
-        // Also after a failure, otherwise later payments would never be claimed.
+        // Reset even after a failure, otherwise later payments would never be claimed.
         finally { isRefreshing = false; }
     }
 
@@ -113,7 +113,7 @@ public sealed class KestrinePaymentsLifecycle
         if (unknown is not null) HandleError(unknown);
         if (paymentSystem.IsPurchasePending || paymentSystem.IsPurchasing) yield break;
 
-        // The store has nothing pending, so only this device still remembers a purchase.
+        // The store has no pending purchase. So if this device still remembers one, it is outdated.
         pendingIAPDeviceStorage.ClearAnyPending();
         if (featureFlags.ClearGamePurchasesIfNothingPending && products.Count == 0) ClearTrackedPurchases();
     }
@@ -125,7 +125,10 @@ public sealed class KestrinePaymentsLifecycle
             client.Execute(new ClearIAPPurchase_MorvicAudit(gameConfig.Root) { iapPurchaseData = item.Purchase });
     }
 
-    /// <summary>Logs an error. The player is told only of a paid product that the game no longer has; everything else is retried.</summary>
+    /// <summary>
+    /// Logs an error. The player gets a message only if they have paid for a product that the game no longer has. After other errors, the
+    /// game tries again later.
+    /// </summary>
     void HandleError(IErrorIncident? error)
     {
         if (!featureFlags.HandlePaymentSystemErrors) return;
@@ -158,7 +161,8 @@ public sealed class KestrinePaymentsLifecycle
                     purchasedProduct = known, purchaseData = product.Product,
                 }, completed =>
                 {
-                    // Reported only once, when the purchase gives something.
+                    // A purchase can be recovered several times. It is reported only when the player actually gets something, which happens
+                    // only the first time.
                     if (completed is { IsSuccessful: true, Transactions.Count: > 0 })
                         externalAppEventDispatcher.PurchaseComplete(product.Product.SkuDetails, product.UniquePurchaseId);
                     if (!completed.IsSuccessful)
@@ -174,7 +178,7 @@ public sealed class KestrinePaymentsLifecycle
         Logger.LogCh(Channel, "Recovered", products.Count, "Purchases");
     }
 
-    /// <summary>Looks for paid purchases at the request of a player who misses something.</summary>
+    /// <summary>Searches for paid purchases when the player asks for it, because they haven't received something.</summary>
     public void StartRestorePurchasesManually() => runner.StartCoroutine(Restore());
 
     IEnumerator Restore()

@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Payments;
 
-/// <summary>The song for which the player opens a showdown's box.</summary>
+/// <summary>Remembers the song that the player hopes to get from a showdown's box.</summary>
 public sealed class LeaderboardEventBundleClientSystem
 {
     public BeatmapTemplate? IntendedBeatmap { get; private set; }

@@ -8,8 +8,8 @@ using Kestrine.Screens.Payments;
 namespace Kestrine.Screens.Payments;
 
 /// <summary>
-/// Purchases for money, if there is a payment service. Without one, no payment system is created, since the desktop's fake store would give
-/// everything for free.
+/// Adds purchases for real money, if there is a payment service. Without a service, no payment system is created, since the desktop's fake
+/// store would give everything for free.
 /// </summary>
 public sealed class PaymentsFeature : Feature
 {
@@ -31,7 +31,10 @@ public sealed class PaymentsFeature : Feature
         container.Bind<KestrinePaymentsLifecycle>();
     }
 
-    /// <summary>If creation fails, returns a system without a store. It reports this to its callers, and the session goes on.</summary>
+    /// <summary>
+    /// Creates the payment system. If this fails, returns a system that tells its callers that there is no store, so that the session can
+    /// continue.
+    /// </summary>
     static IPaymentSystem<IAPPurchaseData> CreateSystem(DiContainer session, IPaymentService paymentService)
     {
         var game = session.Resolve<IGamePayments<IAPPurchaseData>>()!;

@@ -4,8 +4,8 @@ using Kestrine.Game.Commands;
 namespace Kestrine.Screens.Payments;
 
 /// <summary>
-/// Remembers on this device what the player is paying for. If the game ends meanwhile, the next session finds the purchase here, and
-/// cancels it unless it was paid.
+/// Remembers on this device what the player is paying for. If the game ends during the payment, the next session finds the purchase here,
+/// and cancels it unless it was paid.
 /// </summary>
 public sealed class PendingIAPDeviceStorage
 {
@@ -28,10 +28,10 @@ public sealed class PendingIAPDeviceStorage
     public void ClearLegacy() => Clear(LegacyIdentifier, featureFlags.StorePendingIAPOnDeviceLegacy);
     public void ClearV2() => Clear(V2Identifier, featureFlags.StorePendingIAPOnDeviceV2);
 
-    // A device may have several players.
+    // The key contains the player's id, since several players may use the device.
     string KeyOf(string identifier) => $"{basicInfo.Clide}_{identifier}";
 
-    /// <summary>Saves at once, since the store then covers the game, which may be closed meanwhile.</summary>
+    /// <summary>Saves at once, since the game may be closed while the store's window covers it.</summary>
     void Store(string identifier, bool isOn, string value)
     {
         if (!isOn) return;
@@ -52,8 +52,8 @@ public sealed class PendingIAPDeviceStorage
     }
 
     /// <summary>
-    /// Cancels the remembered purchases. Call it only after the store and the server were asked, since purchases that they know of have
-    /// been given by then.
+    /// Cancels the remembered purchases. Call this only after the store and the server have been queried: by then, the player has received
+    /// everything that was paid.
     /// </summary>
     public void ClearAnyPending()
     {

@@ -8,7 +8,7 @@ using Quillon.Base.Logging.Remote;
 namespace Kestrine.Screens.Payments;
 
 /// <summary>
-/// Tells the player at home of payments that arrived while they were elsewhere, and of those that failed, before the rewards are shown.
+/// Shows popups on the home screen about payments that have arrived or failed. These popups come before those that show rewards.
 /// </summary>
 public sealed class RestoredIAPQueue : IHomePopup
 {
@@ -37,7 +37,7 @@ public sealed class RestoredIAPQueue : IHomePopup
         TriggerQueueShow();
     }
 
-    /// <summary>Called when something was paid, but couldn't be given.</summary>
+    /// <summary>Called when the player has paid for something that couldn't be given.</summary>
     public void IAPErrorOccurred()
     {
         hasFailed = true;
@@ -45,8 +45,8 @@ public sealed class RestoredIAPQueue : IHomePopup
     }
 
     /// <summary>
-    /// Called when a product was paid that the game no longer has. Every search for purchases finds it again, so the player is told only
-    /// once per session.
+    /// Called when the player has paid for a product that the game no longer has. Every search for purchases finds this payment again, so
+    /// the player is told only once per session.
     /// </summary>
     public void UnknownProductPaid()
     {
@@ -61,13 +61,13 @@ public sealed class RestoredIAPQueue : IHomePopup
         TriggerQueueShow();
     }
 
-    /// <summary>Shows the popups now if the player is at home, otherwise when they get there.</summary>
+    /// <summary>Shows the queued popups about payments now if the home screen is open, otherwise when the player returns to it.</summary>
     void TriggerQueueShow()
     {
         if (!DiSceneContext.Current || DiSceneContext.Current.Container.Resolve<PlaySongScreenController>() is not { } home) return;
         if (!home.Active || home.IsActiveAndAnimating)
             Logger.InfoCh("Game", "Not playing IAP claimed rewards because the play song screen is active and animating.");
-        // Home's own popups stay open, since home would wait for ever for their answer.
+        // The home screen's own popups stay open, since the home screen waits until the player has answered them.
         if (featureFlags.PendingIAPClaimDialogClosesAllOthers && home is { Active: true, IsShowingPostTransitionPopup: false })
             coroutineRunner.StartCoroutine(gameCanvas.CloseAllDialogs());
         home.ShowPostTransitionPopupsIfNotAlready();
@@ -115,7 +115,7 @@ public sealed class RestoredIAPQueue : IHomePopup
             });
         });
 
-    /// <summary>Lists the rewards, one per line, as many as the popup has room for.</summary>
+    /// <summary>Returns a text that lists the rewards, one per line, up to the number of lines that fit into the popup.</summary>
     static string GetRewardText(List<Transaction> transactions, DiContainer frontend)
     {
         List<TransactionStep> steps = [.. transactions.SelectMany(static one => one.FindUnseenStepsOfType<TransactionStep>())];
@@ -124,14 +124,14 @@ public sealed class RestoredIAPQueue : IHomePopup
 
         List<string?> lines =
         [
-            // Summed up, since cards may contain currencies, too.
+            // Several steps may give the same currency, since cards can contain currencies, too. Their amounts are added up.
             .. steps.OfType<CurrencyTransactionStep>().Where(static step => step.AmountGained > 0).GroupBy(static step => step.Currency)
                 .Select(static gains => TamberLang.GetTranslator("iap-claimpopup-currency-description")
                     .Bind("amount", gains.Sum(static step => step.AmountGained)).Bind("currencyName", gains.Key?.NameLoc).ToString()),
             .. steps.OfType<SongAddedTransactionStep>().Select(static step => GetLine(
                 step.ParentStep is FeaturedSongTransactionStep ? "iap-claimpopup-featuredsong-reward" : "iap-claimpopup-beatmap-reward",
                 Lang.Tran(step.Beatmap?.Song?.SongTitleLoc))),
-            // Boxes with a choice are listed themselves, since their number of cards isn't known yet.
+            // Boxes from which the player can choose are listed by their names, since it isn't known yet what the player will get.
             .. boxes[true].Select(static box =>
                 GetLine("iap-claimpopup-gachabox-description", Lang.Tran(box!.box?.nameLoc), box.box?.BeatmapPicker?.PullCount ?? 1)),
         ];
@@ -155,7 +155,7 @@ public sealed class RestoredIAPQueue : IHomePopup
         _ => "iap-claimpopup-other-reward",
     };
 
-    /// <summary>Returns the reward's own name, unless there is a translation for its kind.</summary>
+    /// <summary>Returns the text with the given id. If there is no such text, returns the reward's name.</summary>
     static string? GetLine(string textId, string? name, int pulls = 1) =>
         Lang.HasTran(textId) ? TamberLang.GetTranslator(textId).Bind("pulls", pulls).ToString() : name;
 }

@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Payments;
 
-/// <summary>Highlights one offer among others.</summary>
+/// <summary>Shows or hides the highlight of an offer.</summary>
 public sealed class ShopItemElementHighlight : Component
 {
     [Authored] SceneObject[] Highlights = [];
@@ -10,7 +10,7 @@ public sealed class ShopItemElementHighlight : Component
 
     public void SetHighlighted(bool on)
     {
-        // Kept for a hidden element, whose OnCreated runs only when it first appears.
+        // Remembered for hidden elements: their OnCreated runs only when they first appear, and applies this value.
         StartHighlighted = on;
         GameObjectUtils.SetAllActive(on, Highlights);
     }

@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Payments;
 
-/// <summary>The texts of configured offers, which may name what is in them.</summary>
+/// <summary>Returns the texts of configured offers, and fills in their placeholders with what the offer contains.</summary>
 public sealed class ShopItemLocHelper
 {
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
@@ -17,7 +17,7 @@ public sealed class ShopItemLocHelper
 
     public TamberLangTranslator? GetFooterLoc(LegacyShopItem? item) => DoReplacements(item?.GetTemplate()?.BundleFooterLoc, item);
 
-    /// <summary>Null for an offer without a box.</summary>
+    /// <summary>Returns the text that says how many songs are in the offer's box. Null for an offer without a box.</summary>
     public TamberLangTranslator? GetSongPoolLoc(LegacyShopItem? item)
     {
         if (item?.GetFirstGachaBoxReward()?.GachaBox is not { } box) return null;
@@ -47,7 +47,7 @@ public sealed class ShopItemLocHelper
             .Bind("amount", box.beatmapSelection?.beatmapPool.Count(beatmap => !userBeatmaps.IsOwned(beatmap)) ?? 0);
     }
 
-    /// <summary>Returns the number of songs in a box, even if it is filled only when it is opened.</summary>
+    /// <summary>Returns the number of songs that a box gives, even if they are chosen only when it is opened.</summary>
     public static int CountSongs(GachaBoxTO? box) => box switch
     {
         { beatmapSelection.beatmaps.Count: > 0 and var drawn } => drawn,

@@ -11,7 +11,7 @@ namespace Kestrine.Screens.Payments;
 /// <summary>Buys an offer, and shows what was bought.</summary>
 public sealed class ShopItemPurchaseHandlerV2
 {
-    /// <summary>Seconds until the next purchase. A tap that comes sooner is the second one of a double tap.</summary>
+    /// <summary>For this many seconds after a purchase, the next one is ignored, since it was caused by a double tap.</summary>
     const double TimeBetweenPurchases = 0.5;
     /// <summary>Seconds for which the player sees a newly opened tab before rewards fly there.</summary>
     const float TimeToLook = 0.5f;
@@ -40,15 +40,16 @@ public sealed class ShopItemPurchaseHandlerV2
 
     double nextPurchaseTime;
 
-    /// <summary>Whether a purchase is under way. True until the player has seen what they got.</summary>
+    /// <summary>Whether a purchase is in progress. It ends when the player has seen what they got.</summary>
     public bool IsBuying { get; private set; }
 
-    /// <param name="source">Where the bought rewards fly from.</param>
+    /// <param name="source">The place from which the bought rewards fly to their counters.</param>
     /// <param name="onDecided">
-    /// Called with false if a payment came to nothing, otherwise with true: a dialog that shows only this offer can close then.
+    /// Called with false if a payment failed or was cancelled, otherwise with true. After true, a dialog that shows only this offer can
+    /// close.
     /// </param>
     /// <param name="onShown">
-    /// Called with the songs that the player got, after these were shown. Only if the offer is opened in place.
+    /// Called with the player's new songs after they were shown. Only called if <see cref="ShopOffer.IsOpenedInPlace"/> is true.
     /// </param>
     public void Buy(ShopOffer offer, UIRect? source, Action<bool>? onDecided = null, Action<IReadOnlyList<BeatmapTemplate>>? onShown = null)
     {
@@ -59,14 +60,14 @@ public sealed class ShopItemPurchaseHandlerV2
             messages.ShowNotAvailable();
             return;
         }
-        // No song is left for the boosters, although the rules still accept a payment for a while.
+        // The boosters are no longer on sale. The rules still accept payments for them for a while, but no new purchase may begin.
         if (offer is { Product: not null, Item: TotaliserEvtBoosterShopItem { HasExpired: true } })
         {
             messages.ShowOfferGone();
             return;
         }
         if (Time.Now < nextPurchaseTime) return;
-        // Nobody is sold gems for a box that they can't open.
+        // Checked before the price: players who can't open the box yet shouldn't be offered gems for it.
         if (offer.WishlistBox is { } box && !likedBeatmapsSystem.HasEnoughLikedSongsToOpen())
         {
             Start(genericRewardProcess.EnsureEnoughSongsLikedForWishlistBox(box));
@@ -95,7 +96,8 @@ public sealed class ShopItemPurchaseHandlerV2
     }
 
     /// <summary>
-    /// Whether the offer is closed with the shop, as those of events, seasons and home are, too. What was bought before can still be used.
+    /// Whether the offer can't be bought because the shop is disabled. This applies to offers on other screens, too, but items that were
+    /// bought earlier can still be used.
     /// </summary>
     bool IsClosed(ShopOffer offer) =>
         offer is { Use: null, Purchase: MakeGameCurrencyPurchase_MorvicAudit or CompleteIAPPurchase_MorvicAudit }
@@ -143,11 +145,14 @@ public sealed class ShopItemPurchaseHandlerV2
         if (transactions.Count > 0) offer.Confirm?.Invoke();
     }
 
-    /// <summary>A booster's offer stays open until the booster has landed: the tour celebrates it as soon as the offer has gone.</summary>
+    /// <summary>
+    /// Whether the offer stays open until its contents have reached their counters. Boosters need this, since the tour's dialog plays an
+    /// animation for them as soon as the offer closes.
+    /// </summary>
     static bool StaysUntilLanded(ShopOffer offer) => offer.Item is TotaliserEvtBoosterShopItem;
 
-    /// <summary>Buys an offer that the store charges for.</summary>
-    /// <param name="transactions">Receives what the player got. Stays empty if the payment came to nothing.</param>
+    /// <summary>Buys an offer for real money.</summary>
+    /// <param name="transactions">Receives what the player got. Stays empty if the payment failed or was cancelled.</param>
     IEnumerator BuyForMoney(ShopOffer offer, UIRect? source, Action<bool>? onDecided, List<Transaction> transactions)
     {
         yield return buyingHelperIAPV2.MakePurchase(offer, transactions.Add);
@@ -163,12 +168,13 @@ public sealed class ShopItemPurchaseHandlerV2
     }
 
     /// <summary>Buys an offer that is free, or paid for with the game's own currencies.</summary>
-    /// <param name="transactions">Receives what the player got. Stays empty if the offer has gone.</param>
+    /// <param name="transactions">Receives what the player got. Stays empty if the offer is no longer available.</param>
     IEnumerator BuyInGame(ShopOffer offer, UIRect? source, Action<bool>? onDecided, List<Transaction> transactions)
     {
         using (eventBus.LockInteraction(PurchaseLock))
         {
-            // The offer may have ended just before the tap, although the rules accept it a little longer, for slow payments.
+            // An offer that ended just before the tap is refused here. The rules would accept it for a little longer, since payments can be
+            // slow.
             var isRefused = !offer.HasEnded(kestrineTime.Timestamp)
                 && !morvicClient.ExecuteAndCaptureEvents<Transaction>(offer.Purchase, transactions.Add).IsSuccessful;
             AnnounceIfBought(offer, transactions);
@@ -198,7 +204,7 @@ public sealed class ShopItemPurchaseHandlerV2
         boughtSignal.Dispatch(new(offer.Item, PurchaseComplete: true));
     }
 
-    /// <summary>Shows how the currencies that were spent leave the counters.</summary>
+    /// <summary>Shows the spent currencies flying away from their counters.</summary>
     IEnumerator ShowSpending(List<Transaction> transactions, UIRect? source)
     {
         foreach (var transaction in transactions)
@@ -210,18 +216,18 @@ public sealed class ShopItemPurchaseHandlerV2
         }
     }
 
-    /// <summary>Shows the rewards on the events tab, at home, or here.</summary>
+    /// <summary>Shows the rewards on the Events tab, on the home screen, or on the current screen.</summary>
     IEnumerator ShowWhereTheyBelong(ShopOffer offer, UIRect? source, List<Transaction> transactions)
     {
         if (offer.Item is LeaderboardEventShopItem && showdownSettings.shopPostBuyGoesToEventsTab
             && transactions.Count > 0 && transactions.TrueForAll(HasOnlyCurrencies))
         {
-            // The pack's tickets are for the showdown, which is on the events tab.
+            // The pack contains tickets for the showdown, which is on the Events tab.
             yield return mainMenuController.StartFlow(MainMenuModel.Tab.Events);
             using (eventBus.LockInteraction("ShopItemElement_LeaderboardEvent_PostPurchaseTask")) yield return new WaitSeconds(TimeToLook);
             yield return ShowRewards(transactions, source: null);
         }
-        // Home shows by itself what the player hasn't seen yet.
+        // The home screen shows all rewards that the player hasn't seen yet.
         else if (playSongScreenController.Active) playSongScreenController.ShowPostTransitionPopupsIfNotAlready();
         else if (transactions.Exists(IsForHome))
         {
@@ -255,7 +261,10 @@ public sealed class ShopItemPurchaseHandlerV2
     static bool HasOnlyCurrencies(Transaction transaction) =>
         transaction.FindUnseenStepsOfType<TransactionStep>().All(static step => step is CurrencyTransactionStep);
 
-    /// <summary>Whether the player is led home to see the rewards: songs, even if they are still to be chosen, and passes.</summary>
+    /// <summary>
+    /// Whether the home screen opens to show the rewards. This applies to songs, boxes with a choice of songs, season passes and hard gate
+    /// passes.
+    /// </summary>
     static bool IsForHome(Transaction transaction) =>
         transaction.FindUnseenStepsOfType<SongAddedTransactionStep>().Any()
             || transaction.FindUnseenStepsOfType<GachaBoxTransactionStep>()

@@ -15,12 +15,12 @@ public sealed class ShopItemPurchaseMessagePopupsV2
         template: item is LegacyShopItem ? gameConfig.UIConfig.Screens.PopupBoxScreen : null);
     public void ShowNotAvailable() => ShowPopup("buyshopitem-iaps-not-available-title", "buyshopitem-iaps-not-available-body");
     public void ShowOfferGone() => popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
-    /// <summary>Tells the player that the offer was paid, but can't be given now.</summary>
+    /// <summary>Tells the player that they have paid for the offer, but can't get it now.</summary>
     public void ShowNotGiven() => ShowPopup("buyshopitem-error-in-complete-title", "buyshopitem-error-in-complete-body");
 
     /// <summary>
-    /// Shows the store's error. There may be a specific text for the error code, or for the platform. It can contain the store's message as
-    /// [errorMessage].
+    /// Shows an error from the store. There may be a specific text for the error's code or for the platform. In the texts, [errorMessage]
+    /// stands for the store's own message.
     /// </summary>
     public void ShowError(IErrorIncident error)
     {

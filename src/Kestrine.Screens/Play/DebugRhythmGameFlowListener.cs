@@ -4,7 +4,7 @@ using Kestrine.Screens.Continue;
 
 namespace Kestrine.Screens.Play;
 
-/// <summary>For plays that don't count: of songs that the player doesn't own, and while charts are made.</summary>
+/// <summary>Handles plays that don't count: of songs that the player doesn't own, and of charts that are being made.</summary>
 public sealed class DebugRhythmGameFlowListener(
     ScreenManager screenManager, GradingSystem gradingSystem, PlayEnding ending, Signal<GotoMainMenu_Event> gotoMainMenu,
     IRewardSystem rewardSystem, UserCurrencies currencies, [Inject(Optional = true)] Signal<FtueTriggerEvent>? ftueTriggers)
@@ -38,7 +38,7 @@ public sealed class DebugRhythmGameFlowListener(
         });
     }
 
-    /// <summary>Made up, so that developers see the whole results screen. Nobody gets it.</summary>
+    /// <summary>Returns invented rewards, so that developers see the whole results screen. The player doesn't get them.</summary>
     Transaction GenerateTransaction()
     {
         const int Coins = 150;

@@ -9,7 +9,7 @@ using Quillon.Base.Logging.Remote;
 
 namespace Kestrine.Screens.Play;
 
-/// <summary>Turns a play into commands, so that it counts, and leads from it to the results and back to the menu.</summary>
+/// <summary>Executes the commands that make a play count. After the play, shows the results and returns to the menu.</summary>
 public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
 {
     [Inject] readonly GameSetup gameSetup = null!;
@@ -42,7 +42,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
 
     const int PlayReportCode = 16;
 
-    /// <summary>Number of the song's next fail, by which the continue screen sets its price.</summary>
+    /// <summary>The number of the next fail in this song, starting at 1. The price for continuing depends on it.</summary>
     int failCount = 1;
     int retryCount;
 
@@ -55,10 +55,13 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
 
     TesselRoot Root => gameConfig.Root;
 
-    /// <summary>Whether the rules know of this play already, as after a restart from its pause. They would refuse another start.</summary>
+    /// <summary>
+    /// Whether the play has already been started in the rules, for example before a restart from the pause menu. The rules would refuse to
+    /// start it a second time.
+    /// </summary>
     bool IsUnderWay => userActiveRhythmGame.HasActiveGame;
 
-    /// <summary>Resets the price for continuing, which grows within a song.</summary>
+    /// <summary>Resets the price for continuing, which rises with each fail in a song.</summary>
     void Reset()
     {
         failCount = 1;
@@ -99,11 +102,12 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
         var previousGrade = owned?.HighestGrade;
         var grade = gradingSystem.CalculateGradeFromScore(score, results.Beatmap);
         var cardsProgress = userVideoAds.BonusCardsSongProgressCount;
-        // Checked first: once the play counts, the deluxe version is no longer one to be unlocked in the future.
+        // This is checked before the play counts. Afterwards, it would look as if the deluxe version had been unlocked earlier.
         var isDeluxeSongNowInBox = IsDeluxeSongNowInBox(results.Beatmap, grade);
 
         var ended = morvicClient.ExecuteAndCaptureEvent<RhythmGameEndedEvent>(CreateEndAudit(results, score));
-        // If the result was refused, the play is still open, and no other could begin.
+        // If the rules refused the result, the play is still running for them, and they would refuse to start another. So it is ended
+        // without a result.
         EndWithoutResult();
         LastResult = new(results)
         {
@@ -113,7 +117,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
             DeluxeSongNowAvailableInGachaBox = isDeluxeSongNowInBox,
         };
         milestones.SongCompleted(userBeatmaps.GetScoredBeatmapCount());
-        // The previous best score's grade by the current thresholds. The stored grade may be older than these.
+        // The grade of the previous best score by the current thresholds. The stored grade may come from older thresholds.
         var gradeBefore = gradingSystem.CalculateGradeFromScore(previousScore, results.Beatmap);
         if ((grade?.rank ?? 0) > (gradeBefore?.rank ?? 0)) ftueTriggers?.Dispatch(new(FtueTriggerEventType.OnMedalGained));
         Reset();
@@ -128,7 +132,9 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
     static void SendDebugLogstash(Dictionary<string, object?> output) =>
         LogstashLogger.Instance?.SendWithStandardFields("RhythmGame debug output", output, PlayReportCode);
 
-    /// <summary>Logs a highest score that was reached without hitting every note perfectly, which should be impossible.</summary>
+    /// <summary>
+    /// Logs a warning if a play has the highest possible score although not every note was hit perfectly. That should be impossible.
+    /// </summary>
     static void ReportImpossibleScore(RhythmGameResult results, BeatmapScore score)
     {
         var counts = results.ScoreTypeCounts;
@@ -138,7 +144,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
         Logger.LogCh(
             Channel, "results.ScoreForStages:", results.ScoreForStages, ", results.AbsoluteMaxScoreForStages:",
             results.AbsoluteMaxScoreForStages);
-        // An error would end the session, after a play that counts.
+        // This is only a warning, since an error would end the session after a play that counts.
         Logger.WarnWithCode(
             Channel, ErrorCodes.GradingSystemMaxScoreInvalidAndNotAllPerfectPlus,
             "Player achieved diamond perfect without all perfect+ scores", "score:", results.ScoreForInteractions, ", max score: ",
@@ -176,7 +182,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
         return audit;
     }
 
-    /// <summary>Whether this play's grade puts the song's deluxe version into the boxes.</summary>
+    /// <summary>Whether the deluxe version of the song can be found in boxes from now on, because of this play's grade.</summary>
     bool IsDeluxeSongNowInBox(BeatmapTemplate? beatmap, Grade? grade)
     {
         if (beatmap.GetBeatmapType() != BeatmapVariantType.Regular || deluxeBeatmaps.GetDeluxeVersion(beatmap) is not { } deluxe)
@@ -217,7 +223,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
             yield break;
         }
 
-        // The payment counts as seen, since the price was on the button.
+        // The payment counts as seen, since the player has seen the price on the button.
         if (payment != null) morvicClient.Execute(new MarkTransactionSeen_MorvicAudit(Root) { uid = payment.TransactionTo.uid });
         retryCount++;
 

@@ -5,17 +5,21 @@ using Kestrine.Screens.Shuffle;
 
 namespace Kestrine.Screens.Play;
 
-/// <summary>Starts another song without returning home: the one that would come next there.</summary>
+/// <summary>Starts the song that would come next on the home screen, without returning there first.</summary>
 public sealed class NextPlay(
     ShufflePlayController shufflePlayController, ShufflePlayModel shufflePlayModel, PlaySetups playSetups, GameSetup current,
     GameController gameController, FeatureFlags featureFlags, FtueUiElements ftueUiElements, Kestrine.Rules.Boxes.HardGates hardGates,
     IMorvicClient morvicClient, Signal<GotoRhythmGame_Event> gotoRhythmGame)
 {
-    /// <summary>Hidden from new players, who return home first to be shown their rewards.</summary>
+    /// <summary>
+    /// The id of the button that starts the next song. The button is hidden from new players, so that they see their rewards on the home
+    /// screen first.
+    /// </summary>
     const string UiElement = "play-next";
 
     /// <summary>
-    /// Whether another song is offered. Not in events, which decide what follows, nor with full boxes: the player has to open one at home.
+    /// Whether the player can go straight to the next song. That isn't possible in events, or if all boxes are full: then the player has to
+    /// open one on the home screen.
     /// </summary>
     public bool IsOffered => featureFlags.ShufflePlayResultsFlowPlayNextEnabled && current.AssociatedLiveOpsEvent == null
         && ftueUiElements.CanShowElementId(UiElement, defaultValue: true) && !hardGates.IsUserHardGated() && Beatmap != null;
@@ -30,7 +34,7 @@ public sealed class NextPlay(
         var beatmap = Beatmap!;
         gameController.SetState(GameControllerState.CompleteTimeToQuit);
         shufflePlayController.MoveToNextBeatmap(isAutoShuffle: false);
-        // Home shows this song, too, when the player comes back.
+        // The home screen shows this song, too, when the player returns.
         morvicClient.Execute(
             new SetSelectedSong_MorvicAudit(beatmap.Root) { song = beatmap, songSelectionSourceType = SongSelectSourceType.RandomShuffle });
         var setup = playSetups.Create(beatmap);

@@ -7,7 +7,7 @@ using Kestrine.Screens.Results;
 
 namespace Kestrine.Screens.Play;
 
-/// <summary>Shows how a play went, and then begins it again or lets the player go.</summary>
+/// <summary>Shows the results of a play, and then restarts or ends it, as the player chooses.</summary>
 public sealed class PlayEnding(
     ICoroutineRunner coroutineRunner, ScreenManager screenManager, LoadingScreenController loadingScreenController, QuillAudio quillAudio,
     GameConfig gameConfig, DeviceSettings deviceSettings, FeatureFlags featureFlags,
@@ -21,7 +21,7 @@ public sealed class PlayEnding(
 
     IEnumerator ShowCoroutine(GameResultPlayerData data, Func<IEnumerator> onRetry, Action onAboutToRetry, Action onContinue)
     {
-        // A tutorial may have something to say first.
+        // A tutorial may be shown before the results.
         FtueTriggerEvent trigger = new(FtueTriggerEventType.OnBeforeSongResultsShown, null, createResult: true);
         ftueTriggers?.Dispatch(trigger);
         if (trigger.ResultOutput?.ShouldCancelNormalFlow == true)
@@ -54,7 +54,7 @@ public sealed class PlayEnding(
                 return;
             }
             resultsScreen = screen;
-            // Only a new best that counts is worth showing to friends.
+            // Only a new best score that counts can be shared with friends.
             var mayShare = data.SongCompletedData != null && data.IsNewHighScore()
                 && featureFlags.FriendListEnabled && deviceSettings.Developer.DebugSettings_EnableScoreShareFeature.Value;
             screen.Setup(data, onContinue, () => coroutineRunner.StartCoroutine(Retry(data, onRetry, onAboutToRetry)),
@@ -69,7 +69,7 @@ public sealed class PlayEnding(
             shareWithFriends?.Dispatch(new(data.GameResult.Beatmap!, data.Score));
         }));
 
-    /// <summary>Plays the song again. If it doesn't count, only the default loading screen is shown.</summary>
+    /// <summary>Restarts the song. For plays that don't count, the default loading screen is shown.</summary>
     IEnumerator Retry(GameResultPlayerData data, Func<IEnumerator> onRetry, Action onAboutToRetry)
     {
         onAboutToRetry();

@@ -6,7 +6,7 @@ using Kestrine.Screens.Play;
 
 namespace Kestrine.Screens.Play;
 
-/// <summary>Sets up plays, and shows what follows them.</summary>
+/// <summary>Starts plays, and shows their results.</summary>
 public sealed class PlayFeature : Feature
 {
     public override void BindSession(DiVantorContainer container)

@@ -2,7 +2,7 @@ using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Play;
 
-/// <summary>Sets up plays. They count if the player owns the song, unless it is only tried out.</summary>
+/// <summary>Creates the setups of plays. A play counts if the player owns the song and doesn't just try it out.</summary>
 public sealed class PlaySetups(
     UserBeatmaps userBeatmaps, UserLiveOpsEvents userLiveOpsEvents, FeatureFlags featureFlags, GameConfig gameConfig)
     : IPlaySetups
@@ -14,7 +14,7 @@ public sealed class PlaySetups(
         var setup = GameSetup.CreateSimple(beatmap, gameConfig.Gameplay.activeBeatmapOverride, featureFlags);
         setup.GameOverFlowType = counts ? typeof(LumoraRhythmGameFlowListener) : typeof(DebugRhythmGameFlowListener);
         setup.BeatmapTO = owned ?? new(beatmap.Root) { template = beatmap };
-        // A song that an event has on offer counts for it, as long as there is something to win.
+        // If the song belongs to a running tour, the play also counts for the tour, until its goal is reached.
         if (counts
             && userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(beatmap) is { IsTotaliserComplete: false } running)
         {

@@ -4,7 +4,7 @@ using Kestrine.Screens.Results;
 
 namespace Kestrine.Screens.Play;
 
-/// <summary>Offers the next song, to be played at once. The player can also skip to another.</summary>
+/// <summary>Shows the next song on the results screen, with a button to play it at once and another to skip it.</summary>
 public sealed class ResultsFlowPlayNextSongElement : ResultsBaseAddonElement
 {
     [Inject(Optional = true)] readonly NextPlay? nextPlay = null;
@@ -13,7 +13,7 @@ public sealed class ResultsFlowPlayNextSongElement : ResultsBaseAddonElement
     [Authored] UIButton? nextButton = null;
     [Authored] SongInfoElement? nextSongElement = null;
     [Authored] FlowChain? moveToNextAnimationChain = null;
-    /// <summary>The chain's step at which the previous song is hidden, and the next one can take its place.</summary>
+    /// <summary>The step of the animation at which the previous song is hidden, and the next one can replace it.</summary>
     [Authored] ActionChainStep? refreshStep = null;
 
     SongResultsScreen screen = null!;

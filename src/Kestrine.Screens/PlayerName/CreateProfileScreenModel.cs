@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.PlayerName;
 
-/// <summary>The name that the profile screen suggests. Empty until the player has changed their name in this session.</summary>
+/// <summary>Stores the name that the profile screen suggests. It is empty until the player changes their name in this session.</summary>
 public sealed class CreateProfileScreenModel
 {
     string defaultUsername = "";

@@ -3,7 +3,7 @@ using Kestrine.Game.Tutorials;
 
 namespace Kestrine.Screens.PlayerName;
 
-/// <summary>A dialog with a field for the player's public name, and the limits for such a name.</summary>
+/// <summary>A dialog with a field for the player's public name, and a text about the limits for names.</summary>
 public abstract class NameEntryDialog : PlayerNameDialog
 {
     const double SecondsAfterLeaving = 0.2;
@@ -20,19 +20,21 @@ public abstract class NameEntryDialog : PlayerNameDialog
 
     bool waitingToContinue, isIncomplete;
 
-    /// <summary>The entered name, without the space at its end that may precede a second word.</summary>
+    /// <summary>The entered name without a space at its end. The field itself keeps this space, since a second word may follow.</summary>
     protected string Username { get; private set; } = "";
     public bool HasEnteredUsername => namingUtils.IsValid(Username);
 
     /// <summary>The field's initial text.</summary>
     protected abstract string DefaultUsername { get; }
 
-    /// <param name="onAnswer">Called with true if the player has the name now, and with false also if the request was lost.</param>
+    /// <param name="onAnswer">
+    /// Called with true if the player has the name now. Called with false if the name was refused or the request failed.
+    /// </param>
     protected abstract void Send(string name, Action<bool> onAnswer);
 
     protected virtual void OnAccepted() => TryClose();
 
-    /// <summary>Called when the button is pressed. Can ask the player before it calls <see cref="Continue"/>.</summary>
+    /// <summary>Called when the button is pressed. Subclasses can ask for a confirmation before they call <see cref="Continue"/>.</summary>
     protected virtual void Confirm() => Continue();
 
     [Inject]
@@ -51,7 +53,7 @@ public abstract class NameEntryDialog : PlayerNameDialog
             else ContinueButtonClicked();
         };
 
-        // A player who pressed Enter too early can go on typing.
+        // If the player pressed Enter before the name was complete, they can go on typing.
         inputField.Ended += _ =>
         {
             if (isIncomplete) inputField.Focus();
@@ -75,7 +77,7 @@ public abstract class NameEntryDialog : PlayerNameDialog
     protected override void OnTransitionInComplete()
     {
         base.OnTransitionInComplete();
-        // Checked first, since the rules would end the session over an invalid name.
+        // The name is checked here, since the rules would end the session because of an invalid one.
         if (AppProfile.IsMarketingBuild && gameConfig!.MarketingAutoRunner.UserName is { } name && namingUtils.IsValid(name.TrimEnd()))
         {
             SetName(name);
@@ -84,7 +86,7 @@ public abstract class NameEntryDialog : PlayerNameDialog
         else if (inputField) inputField.Focus();
     }
 
-    /// <summary>Lets tutorials check their conditions again, since some need a name.</summary>
+    /// <summary>When the dialog closes, updates which parts of the screens are visible, since some of them require a name.</summary>
     protected override IEnumerator TransitionOut()
     {
         stateInvalidatedDispatcher.Dispatch(default);

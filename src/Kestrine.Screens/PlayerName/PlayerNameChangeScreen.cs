@@ -3,7 +3,7 @@ using Kestrine.Game.Widgets.Countdowns;
 
 namespace Kestrine.Screens.PlayerName;
 
-/// <summary>Lets the player enter a new name. Every name but the first uses up a name change.</summary>
+/// <summary>Lets the player enter a new name. Every name except the first uses up a name change.</summary>
 public sealed class PlayerNameChangeScreen : NameEntryDialog
 {
     [Inject] readonly PlayerNameChangeScreenController playerNameChangeController = null!;
@@ -22,7 +22,7 @@ public sealed class PlayerNameChangeScreen : NameEntryDialog
         sameNameDescriptionTranslation = "player-name-change-same-name-description", sameNameButtonTranslation = "got-it";
 
     PlayerNameChangeSettings? Settings => gameConfig!.ShopSettings.PlayerNameChangeSettings;
-    /// <summary>Name changes that are left after this one. The first name uses none.</summary>
+    /// <summary>The number of name changes that are left after this one. The first name doesn't use any.</summary>
     int ChangesLeft => userCurrencies.GetActualValue(Settings?.currency) - (IsFirstName ? 0 : 1);
     bool IsFirstName => string.IsNullOrEmpty(basicInfo.Name);
     protected override string DefaultUsername => basicInfo.Name ?? "";
@@ -48,7 +48,7 @@ public sealed class PlayerNameChangeScreen : NameEntryDialog
                 DescriptionLoc = TamberLang.GetTranslator(sameNameDescriptionTranslation),
                 ButtonALoc = TamberLang.GetTranslator(sameNameButtonTranslation),
             });
-        // Not confirmed, since the player can still correct a mistyped name.
+        // The first name needs no confirmation if the player also owns a name change, with which they can correct a mistake later.
         else if (IsFirstName && ChangesLeft > 0) Continue();
         else
             popupSignal.Dispatch(new()
@@ -78,7 +78,7 @@ public sealed class PlayerNameChangeScreen : NameEntryDialog
     }
 }
 
-/// <summary>The new name, large.</summary>
+/// <summary>Shows the player's new name after a change.</summary>
 public sealed class PlayerNameChangeSuccessScreen : PlayerNameDialog
 {
     [Authored] UIButton doneButton = null!;

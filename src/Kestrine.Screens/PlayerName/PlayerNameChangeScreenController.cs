@@ -4,7 +4,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.PlayerName;
 
-/// <summary>Lets the player take a name. The first one is free.</summary>
+/// <summary>Lets the player enter a name, and requests it from the server. The first name is free.</summary>
 public sealed class PlayerNameChangeScreenController
 {
     [Inject] readonly ScreenManager screenManager = null!;
@@ -16,14 +16,14 @@ public sealed class PlayerNameChangeScreenController
     [Inject] readonly Signal<PlayerNameChangedEvent> playerNameChanged = null!;
     [Inject] readonly Signal<ShopContentsRequiresRefreshEvent> shopContentsChanged = null!;
 
-    /// <summary>Whether the player can enter a name now: their first, or one for which they have a name change.</summary>
+    /// <summary>Whether the player can enter a name now: their first one, or another one if they have a name change.</summary>
     public bool CanTakeNameNow => string.IsNullOrEmpty(basicInfo.Name)
         || playerNameChangeSystem.CanChangeName() && playerNameChangeSystem.HasNameChangeCurrency();
 
-    /// <summary>Ends when the player has left it.</summary>
+    /// <summary>Shows the dialog for a new name. Ends when the player has closed it.</summary>
     public IEnumerator ShowCoroutine() => screenManager.ShowDialog<PlayerNameChangeScreen>();
 
-    /// <param name="successCallback">Called with true if the player has the name now.</param>
+    /// <param name="successCallback">Called with true if the player has the name now, otherwise with false.</param>
     public void ProfileSetupComplete(string username, Action<bool> successCallback)
     {
         var isFirst = string.IsNullOrEmpty(basicInfo.Name);
@@ -35,7 +35,7 @@ public sealed class PlayerNameChangeScreenController
             if (isAllowed) createProfileModel.SetDefaultUsername(username);
             successCallback(isAllowed);
             playerNameChanged.Dispatch(default);
-            // The shop sells the next name change.
+            // The shop has to be updated, since it shows when the player can change the name again.
             shopContentsChanged.Dispatch(default);
         });
     }

@@ -9,7 +9,7 @@ public sealed class PlayerNameChange_GiftDialog : UIDialog
 
     Action? onClaim;
 
-    /// <param name="onClaim">Called instead of opening the dialog for the new name.</param>
+    /// <param name="onClaim">Called when the player presses the button, instead of opening the dialog for the new name.</param>
     public void Setup(Action onClaim) => this.onClaim = onClaim;
 
     [Inject]
@@ -22,7 +22,7 @@ public sealed class PlayerNameChange_GiftDialog : UIDialog
     void Claim()
     {
         if (!CanClose()) return;
-        // Not run by this dialog, since it continues after the dialog has closed.
+        // This dialog can't run the routine itself, since the routine continues after the dialog has closed.
         if (onClaim == null) coroutineRunner.StartCoroutine(playerNameChangeScreenController.ShowCoroutine());
         else onClaim();
         Close();
@@ -30,7 +30,7 @@ public sealed class PlayerNameChange_GiftDialog : UIDialog
 
     protected override void OnTransitionOutComplete()
     {
-        // Reset however the dialog was left, since a promotion opens it without calling Setup.
+        // The callback applies only once. Promotions open this dialog without calling Setup, and would otherwise use the old callback.
         onClaim = null;
         base.OnTransitionOutComplete();
     }

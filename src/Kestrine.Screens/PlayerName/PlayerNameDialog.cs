@@ -2,12 +2,15 @@ using System.Collections;
 
 namespace Kestrine.Screens.PlayerName;
 
-/// <summary>A dialog about the player's name. It often follows another dialog, and can wait until that has gone.</summary>
+/// <summary>A dialog about the player's name. It often follows another dialog, and can wait until that one has closed.</summary>
 public abstract class PlayerNameDialog : UIDialog
 {
     const double SecondsForOthers = 0.3;
 
-    /// <summary>Hidden until the previous dialog has gone, and then shown over a blurred background. Null to appear at once.</summary>
+    /// <summary>
+    /// The dialog's content. It is hidden until the previous dialog has closed, and then appears over a blurred background. If null, the
+    /// dialog appears at once.
+    /// </summary>
     [Authored] SceneObject? visuals = null;
 
     protected bool TakesItsTime => visuals;

@@ -4,7 +4,7 @@ using Kestrine.Screens.PlayerName;
 
 namespace Kestrine.Screens.PlayerName;
 
-/// <summary>Lets the player change their name.</summary>
+/// <summary>Lets the player enter and change their name.</summary>
 public sealed class PlayerNameFeature : Feature
 {
     public override void BindFrontend(DiVantorContainer container)

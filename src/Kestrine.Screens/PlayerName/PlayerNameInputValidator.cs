@@ -1,7 +1,7 @@
 namespace Kestrine.Screens.PlayerName;
 
 /// <summary>
-/// Keeps characters out of a text field that no name can have, whether typed or pasted. A search box also takes a player's number:
+/// Rejects typed or pasted characters that aren't allowed in names. In a search box, a name can be followed by the player's number, as in
 /// "Bob#123".
 /// </summary>
 public sealed class PlayerNameInputValidator : Component
@@ -10,10 +10,10 @@ public sealed class PlayerNameInputValidator : Component
 
     [Inject] readonly PlayerNamingUtils namingUtil = null!;
 
-    /// <summary>The field to validate. If null, the one on the same object.</summary>
+    /// <summary>The field to validate. If null, the field on the same object is used.</summary>
     [Authored] InputField? InputField = null;
     [Authored] public bool IsSearchBox = false;
-    /// <summary>Whether characters beyond U+FFFF are allowed, which consist of two halves.</summary>
+    /// <summary>Whether characters beyond U+FFFF are allowed. Each of them consists of two <see cref="char"/> values.</summary>
     [Authored] bool AllowSurrogatePairs = false;
 
     [Inject]

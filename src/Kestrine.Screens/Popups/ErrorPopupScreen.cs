@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Popups;
 
-/// <summary>A popup that also shows a code which support understands.</summary>
+/// <summary>A popup that also shows an error code for customer support.</summary>
 public sealed class ErrorPopupScreen : PopupScreen
 {
     [Authored] TamberText? ErrorCodeLabel = null;

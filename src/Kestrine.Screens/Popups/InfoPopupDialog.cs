@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Popups;
 
-/// <summary>Shows a text that the player only has to close.</summary>
+/// <summary>Shows a title and a text, with buttons that close the dialog.</summary>
 public sealed class InfoPopupDialog : UIDialog
 {
     [Authored] TamberText titleLabel = null!;
@@ -18,7 +18,7 @@ public sealed class InfoPopupDialog : UIDialog
         if (okButton) okButton.SetLoc("ok");
     }
 
-    /// <summary>Shows texts with bound values.</summary>
+    /// <summary>Shows texts whose placeholders have already been filled in.</summary>
     public void SetupBound(TamberLangTranslator title, TamberLangTranslator text, string buttonId)
     {
         titleLabel.SetLoc(title);
@@ -26,7 +26,7 @@ public sealed class InfoPopupDialog : UIDialog
         if (okButton) okButton.SetLoc(buttonId);
     }
 
-    /// <summary>Shows a message that was written to the player, and isn't translated.</summary>
+    /// <summary>Shows a message as it was written, without translating it.</summary>
     public void SetupMessage(string titleId, string message)
     {
         titleLabel.SetLoc(titleId);

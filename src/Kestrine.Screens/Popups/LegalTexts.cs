@@ -4,7 +4,8 @@ using Kestrine.Game.Commands;
 namespace Kestrine.Screens.Popups;
 
 /// <summary>
-/// The terms and the privacy policy: pages of the web where the configuration names them, or else short texts of the game's own.
+/// Shows the terms of service and the privacy policy: as web pages if the configuration has their addresses, otherwise as short texts in
+/// the game.
 /// </summary>
 public sealed class LegalTexts
 {
@@ -14,7 +15,9 @@ public sealed class LegalTexts
     [Inject] readonly LocalServices services = null!;
     [Inject] readonly EventBus eventBus = null!;
 
-    /// <summary>The policy's text depends on whether there is a server, since without one the game sends no data.</summary>
+    /// <summary>
+    /// Shows the privacy policy. Its text depends on whether there is a server, since without one the game sends no data.
+    /// </summary>
     public void ShowPrivacyPolicy() => Show(
         URLUtils.GetPrivacyPolicyURL(gameConfig.Data), "privacy-title",
         services.StorageMode == StorageMode.Local ? "privacy-text" : "privacy-text-server");
@@ -23,9 +26,10 @@ public sealed class LegalTexts
     void Show(string address, string title, string text)
     {
         if (URLUtils.Open(address)) return;
-        // A second tap would bring the same text again, over the first.
+        // The input is locked until the text appears. Otherwise, a second tap would open the same text again on top.
         var opening = eventBus.LockInteraction("LegalTexts");
-        // Not opened by a session's screen manager: the texts are needed before there is a session, and above the title screen.
+        // The dialog is created without a session's screen manager, since players also open it above the title screen, before there is a
+        // session.
         vantorFactory.InstantiateUIScreen<InfoPopupDialog>(
             gameConfig.Data.UIConfig.Screens.InfoPopupDialog, gameCanvas.TransitionLayer, dialog =>
         {

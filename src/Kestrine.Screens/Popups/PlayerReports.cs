@@ -3,7 +3,7 @@ using Kestrine.Game.Alone;
 
 namespace Kestrine.Screens.Popups;
 
-/// <summary>Keeps a report with the game's logs, and tells the player where it lies. They can pass it on.</summary>
+/// <summary>Saves a report next to the game's logs, and tells the player where to find it, so that they can send it to somebody.</summary>
 public sealed class PlayerReports
 {
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
@@ -11,7 +11,9 @@ public sealed class PlayerReports
     [Inject] readonly LocalServices services = null!;
     [Inject] readonly DeviceProfile deviceProfile = null!;
 
-    /// <param name="whenRead">Called once the player has seen where the report is.</param>
+    /// <param name="whenRead">
+    /// Called after the player has answered the popup that says where the report is, or that it couldn't be saved.
+    /// </param>
     public IEnumerator Keep(string subject, string message, Action? whenRead = null)
     {
         var summary = GetGameSummary();
@@ -47,7 +49,7 @@ public sealed class PlayerReports
     FileData[] GetComms() => services.CommsLog is { } comms ? [new("Comms", comms)] : [];
 
     /// <summary>
-    /// Describes the game's version and configuration. The configuration's version also names the A/B tests that it is part of.
+    /// Describes the game's version and configuration. The version of the configuration also contains the player's A/B test and variant.
     /// </summary>
     static string GetGameSummary()
     {

@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Popups;
 
-/// <summary>Shows the popups that events ask for. During a session, <see cref="PopupListenerSessionContext"/> does so instead.</summary>
+/// <summary>Shows the popups that events request. During a session, <see cref="PopupListenerSessionContext"/> does so instead.</summary>
 public class PopupListenerAppContext : IDiDestroyedHandler
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
@@ -48,7 +48,7 @@ public class PopupListenerAppContext : IDiDestroyedHandler
     }
 }
 
-/// <summary>Shows popups during a session, with which they disappear.</summary>
+/// <summary>Shows the popups that events request during a session. They disappear when the session ends.</summary>
 public sealed class PopupListenerSessionContext : PopupListenerAppContext
 {
     [Inject] readonly PopupListenerAppContext popupListenerAppContext = null!;

@@ -12,11 +12,14 @@ public class PopupScreen : UIDialog, IBackButtonHandler
     [Authored] TamberText TitleText = null!;
     [Authored] TamberText? DescriptionText = null;
     [Authored] UIButton? descriptionTextButton = null;
-    /// <summary>Copied when there are more buttons than the template has.</summary>
+    /// <summary>Copied if a popup needs more buttons than the template has.</summary>
     [Authored] UIButtonText? ButtonPrefab = null;
     [Authored] UIButtonText[] BakedButtons = [];
     [Authored] UIButton[] closeBtns = [];
-    /// <summary>Like <see cref="closeButtons"/>, closes only popups that ask nothing, which then need no "OK" button.</summary>
+    /// <summary>
+    /// Closes a popup that only informs the player, like <see cref="closeButtons"/>. If the template has no such button, the popup gets an
+    /// "OK" button.
+    /// </summary>
     [Authored] UIButton? closeButton = null;
     [Authored] UIButton[] closeButtons = [];
     [Authored] TamberText? VersionText = null;
@@ -56,7 +59,7 @@ public class PopupScreen : UIDialog, IBackButtonHandler
         OnClose = popup.OnClose;
     }
 
-    /// <summary>The action runs once, however the popup is closed.</summary>
+    /// <summary>Shows a popup that only informs the player. The action is called when the popup closes, no matter how.</summary>
     public void Initialise(Translation? title, Translation? description, Action? onAcknowledged)
     {
         ResetButtons();

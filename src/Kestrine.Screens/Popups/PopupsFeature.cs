@@ -4,7 +4,7 @@ using Kestrine.Screens.Popups;
 
 namespace Kestrine.Screens.Popups;
 
-/// <summary>Short messages that any other feature can ask for.</summary>
+/// <summary>Adds popups and short notices, which all other features can show.</summary>
 public sealed class PopupsFeature : Feature
 {
     public override void BindSession(DiVantorContainer container)

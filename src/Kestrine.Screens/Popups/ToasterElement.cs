@@ -21,13 +21,13 @@ public sealed class ToasterElement : UIElement
 
     public void Populate(ToasterDisplayTemplate template)
     {
-        // The texts needn't wait for the picture.
+        // The texts are shown at once, before the picture is loaded.
         Populate(template.Title, template.Message, null);
         if (template.CustomImage is not { } asset) return;
         awaitedImage = asset;
         vantorFactory.LoadAsync<Sprite>(asset, image =>
         {
-            // The next toast may be on show by then.
+            // Another toast may be visible by the time the picture is loaded.
             if (awaitedImage == asset)
                 SetImage(image);
         });

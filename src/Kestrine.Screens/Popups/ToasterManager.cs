@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Popups;
 
-/// <summary>Shows toasts one after another, and none during a play.</summary>
+/// <summary>Shows toasts one after another, but not during a play.</summary>
 public sealed class ToasterManager
 {
     public readonly record struct ToasterDisplayEntry(
@@ -37,7 +37,7 @@ public sealed class ToasterManager
         if (appStateMonitor.appState == AppStateType.RhythmGame || queue.Count == 0) return;
         screenManager.RequestScreen<ToasterScreen>(screen =>
         {
-            // The toast on show is followed by the next one when it goes.
+            // If a toast is still visible, the next one is shown when it disappears.
             if (!screen || screen.State != ScreenState.Inactive || !queue.TryDequeue(out var entry)) return;
             screen.OnScreenTransitionEnd += OnToasterComplete;
             screen.GetToaster().Populate(entry);

@@ -21,9 +21,9 @@ public sealed class ToasterScreen : UIAnimationScreen
 
     protected override void OnUpdate()
     {
-        // A dialog that opens meanwhile would cover the toast.
+        // The toast stays in front, even if a dialog opens after it.
         if (State != ScreenState.Inactive) Object.SiblingIndex = int.MaxValue;
-        // The time may belong to an earlier toast, which closed before it was up.
+        // The state is checked, too: if a toast was closed early, its <c>hideTime</c> is still set.
         if (State != ScreenState.Active || hideTime is not { } end || Time.Now < end) return;
         hideTime = null;
         Close();

@@ -1,7 +1,8 @@
 namespace Kestrine.Screens.Popups;
 
 /// <summary>
-/// Addresses of pages that the game leads to. They are texts, since they differ by language; one that is missing is empty.
+/// Returns the addresses of web pages that the game opens. They are stored as translations, since they differ by language. If an address is
+/// missing, the result is empty.
 /// </summary>
 public static class URLUtils
 {
@@ -12,10 +13,10 @@ public static class URLUtils
     public static string GetHelpPortalURL(GameConfig? gameConfig) => GetURL(gameConfig?.Config.helpPortalUrlLoc);
     public static string GetDropRatesInfoURL(GameConfig? gameConfig) => GetURL(gameConfig?.Config.dropRatesInfoUrlLoc);
 
-    /// <summary>Returns the link's Android address, which the desktop uses, too.</summary>
+    /// <summary>Returns the link's address for Android, which is also used on desktops.</summary>
     public static string GetURLForLinkInterstitial(LinkInterstitialActionTemplate link) => GetURL(link.androidUrlLoc);
 
-    /// <summary>Opens a web page. Other addresses are refused, since the text may have come from a server.</summary>
+    /// <summary>Opens a web page. Addresses that aren't web pages are refused, since the address may have come from a server.</summary>
     public static bool Open(string url) =>
         Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme is "https" or "http" && Engine.Platform.OpenAddress(url);
 }

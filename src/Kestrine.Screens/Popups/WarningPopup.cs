@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Screens.Popups;
 
-/// <summary>A short notice that goes by itself when its animation ends. Another one in the meantime takes its place.</summary>
+/// <summary>A short notice that disappears when its animation ends. The next notice replaces it.</summary>
 public sealed class WarningPopup : UIDialog
 {
     [Authored] TamberText text = null!;
@@ -12,14 +12,15 @@ public sealed class WarningPopup : UIDialog
 
     protected override void OnStarted() => anim.Settings.OnSequenceComplete.Add(() =>
     {
-        // Restarting the animation also completes its previous run.
+        // Restarting the animation completes its previous run. That must not close the new notice.
         if (isStarting) return;
         isOver = true;
         coroutineRunner.StartCoroutine(Leave());
     });
 
     /// <summary>
-    /// Closes the notice, unless the next one has begun: on a slow machine the animation can end before the screen has come in.
+    /// Closes the screen after the notice's animation, unless the next notice is shown already. On a slow device, the animation can end
+    /// before the screen has fully appeared, so this waits for the screen first.
     /// </summary>
     IEnumerator Leave()
     {

@@ -5,7 +5,7 @@ using Vantor.Animation;
 namespace Kestrine.Screens.PrizeStage;
 
 /// <summary>
-/// The light behind a box, in the colours of the box's kind. It keeps the template's colours if the configuration has none.
+/// The light behind a box, in the colours of the box's kind. If the configuration has no colours for it, the template's colours are used.
 /// </summary>
 public sealed class BoxLight : UIElement
 {

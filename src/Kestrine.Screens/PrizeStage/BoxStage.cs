@@ -3,7 +3,7 @@ using Vantor.UI;
 
 namespace Kestrine.Screens.PrizeStage;
 
-/// <summary>A dark stage, in a scene of its own. A box falls onto it and bursts open.</summary>
+/// <summary>A dark stage in a scene of its own, where a box falls to the ground and bursts open.</summary>
 public sealed class BoxStage : UIElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
@@ -15,20 +15,20 @@ public sealed class BoxStage : UIElement
     [Authored] Template sceneTemplate = null!;
     [Authored] GroupChainStep dropInChain = null!;
     [Authored] FlowMotion leave = null!;
-    /// <summary>The open box, as seen on the screen.</summary>
+    /// <summary>Marks the position of the open box on the screen.</summary>
     [Authored] UIRect cardBoxTarget = null!;
 
     Image3DRender scene = null!;
     GachaBoxOpeningSequence? gachaBoxElement;
     string? previousScalingLevel;
 
-    /// <summary>The pose in which the box's contents begin to fly.</summary>
+    /// <summary>The pose from which the box's contents begin to fly.</summary>
     public ThrownPose InBox => new(cardBoxTarget.Object.Position, 0.2f, 0);
 
     [Inject]
     void Build()
     {
-        // Made with the menus, like the dialog itself: a tap on a box is answered at once.
+        // The scene is created together with the menus, so that a box opens without a delay.
         scene = vantorFactory.InstantiateFromPrefab<Image3DRender>(sceneTemplate.Original)!;
         scene.SetTargetRawImage(picture);
         scene.Object.Active = false;
@@ -42,7 +42,7 @@ public sealed class BoxStage : UIElement
             if (renderer.SharedMaterial is { Shader: { } shader }) shader.Prepare();
     }
 
-    /// <summary>Raises the rendering quality until the stage is closed, even on a device that otherwise draws at a lower one.</summary>
+    /// <summary>Raises the rendering quality until the stage is closed, even on devices that otherwise use a lower one.</summary>
     public void Open()
     {
         if (gameConfig.TextureRenderingSystemSettings.HighQualityScalingLevel is not { } best || scaling == null) return;
@@ -50,7 +50,7 @@ public sealed class BoxStage : UIElement
         scaling.SetScalingLevel(best.id);
     }
 
-    /// <summary>Loads a new box, which isn't visible yet. Without a look of its own, it gets the standard one.</summary>
+    /// <summary>Loads a new box, which isn't visible yet. If the box has no look of its own, it gets the standard look.</summary>
     public IEnumerator SetupBoxVisuals(BoxOpeningVisual? visual, CardSelectionTO? cardSelection)
     {
         visual ??= gameConfig.GachaBoxSettings.StandardGachaBox?.boxOpeningVisualRef?.OpeningVisual;
@@ -72,13 +72,13 @@ public sealed class BoxStage : UIElement
         if (!gachaBoxElement) yield break;
 
         gachaBoxElement.Setup(visual, cardSelection);
-        // While its picture is hidden, the stage is drawn behind all screens. The cost of drawing the box for the first time is spent
-        // there.
+        // Drawing a box for the first time takes long. So the box is drawn for one frame now, while the picture of the stage is still
+        // hidden.
         yield return null;
     }
 
     /// <summary>
-    /// Drops the box onto the stage. Ends when the lid flies open, while the rest of the animation continues under what comes out.
+    /// Drops the box onto the stage. The routine ends when the lid flies open, while the animation continues behind the box's contents.
     /// </summary>
     public IEnumerator DropIn()
     {
@@ -86,7 +86,7 @@ public sealed class BoxStage : UIElement
         var isOpen = false;
         gachaBoxElement.AddDropDownAnimation(dropInChain, () => isOpen = true);
         dropInChain.Create();
-        // Resets the speed, since the last box may have been hurried.
+        // The player may have sped up the previous box, so the speed is reset.
         dropInChain.SetStep(BaseChainStep.PlaySteps.Preparing);
         dropInChain.Prepare();
         picture.Object.Active = true;
@@ -98,7 +98,7 @@ public sealed class BoxStage : UIElement
         }
     }
 
-    /// <summary>Lets the box pulse as a card comes out.</summary>
+    /// <summary>Makes the box pulse when a card comes out.</summary>
     public void PulseBox(int option, int options)
     {
         if (!gachaBoxElement) return;
@@ -122,7 +122,7 @@ public sealed class BoxStage : UIElement
         scene.Object.Active = picture.Object.Active = false;
     }
 
-    /// <summary>The stage's texture is as large as the screen, too much to keep until the next box.</summary>
+    /// <summary>Closes the stage, and releases its texture, which is as large as the screen.</summary>
     public void Close()
     {
         scene.CleanRender();

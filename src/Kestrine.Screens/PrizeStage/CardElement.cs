@@ -2,15 +2,15 @@ using Kestrine.Game.Widgets.Pictures;
 
 namespace Kestrine.Screens.PrizeStage;
 
-/// <summary>One card, in the colours of its kind.</summary>
+/// <summary>Shows a card in the colours of its kind.</summary>
 public sealed class CardElement : UIElement
 {
     [Authored] DynamicContextImage? icon = null;
     [Authored] Graphic? rim = null, face = null;
-    /// <summary>Played while a finger is on the card's fan, and backwards afterwards.</summary>
+    /// <summary>Played when a finger touches the fan of cards, and played backwards when the finger is lifted.</summary>
     [Authored] FlowMotion? onPressDown = null;
 
-    /// <summary>The template's colours, for kinds of cards that have none.</summary>
+    /// <summary>The template's colours. They are used for kinds of cards that have no colours of their own.</summary>
     Color? plainRim, plainFace;
 
     public CardTemplate? Card { get; private set; }
@@ -22,7 +22,7 @@ public sealed class CardElement : UIElement
         Colour(rim, card.rimColor, ref plainRim);
         Colour(face, card.cardColor, ref plainFace);
         if (!icon) return;
-        // Coins and gems have colours of their own.
+        // The icons of currencies are already coloured, so they aren't tinted.
         var isTinted = card is { currency: null, iconColor.Length: > 0 };
         icon.SetColour(isTinted ? GradientStringExtensions.GetColorFromHexString(card.iconColor) : Color.White);
         icon.SetImage(card.texture);

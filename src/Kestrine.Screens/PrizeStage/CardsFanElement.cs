@@ -3,25 +3,30 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.PrizeStage;
 
-/// <summary>A fan of cards of one kind. The more cards there are, the wider it is.</summary>
+/// <summary>Shows cards of one kind as a fan. The more cards there are, the wider the fan is.</summary>
 public sealed class CardsFanElement : UIElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly GameConfig gameConfig = null!;
 
-    /// <summary>If null, only <see cref="largeQtyImage"/> is ever shown.</summary>
+    /// <summary>Copied for each card. If null, the fan shows only the <see cref="largeQtyImage"/>.</summary>
     [Authored] CardElement? cardPrefab = null;
-    /// <summary>The largest number of cards that are shown. Below 1, there is no limit.</summary>
+    /// <summary>The largest number of cards that are shown. If it is less than 1, there is no limit.</summary>
     [Authored] int maxCards = 5;
-    /// <summary>Number of cards above which the fan grows no wider.</summary>
+    /// <summary>The fan has its full width when it shows this many cards.</summary>
     [Authored] float MaxCardsInSpread = 5;
-    /// <summary>Rotation of the widest fan's first card and of its last, in degrees.</summary>
+    /// <summary>The rotation of the first and the last card in the widest fan, in degrees.</summary>
     [Authored] float CardRotationOffsetMin = 18, CardRotationOffsetMax = -18;
-    /// <summary>Height of the cards, from one end of the widest fan to the other. If null, all are level.</summary>
+    /// <summary>
+    /// The vertical position of a card, depending on its place in the fan: see <see cref="GetPlace"/>. If null, no card is moved up or
+    /// down.
+    /// </summary>
     [Authored] Curve? CardYOffsetCurve = null;
-    /// <summary>Whether the first card lies on top, instead of the last one.</summary>
+    /// <summary>Whether the first card is in front, instead of the last one.</summary>
     [Authored] bool reverseCardOrder = false;
-    /// <summary>A single picture that stands for all cards, from the kind's <c>largeQtyThreshold</c> on.</summary>
+    /// <summary>
+    /// A single picture that replaces the cards if there are at least as many as the <c>largeQtyThreshold</c> of their kind.
+    /// </summary>
     [Authored] DynamicContextImage? largeQtyImage = null;
 
     readonly List<CardElement> cards = [];
@@ -36,7 +41,7 @@ public sealed class CardsFanElement : UIElement
         Spread(card, pile != null ? 0 : GetSize(count));
     }
 
-    /// <summary>Shows one card for each, up to <see cref="maxCards"/>.</summary>
+    /// <summary>Shows this many cards, up to <see cref="maxCards"/>.</summary>
     public void Spread(CardTemplate? card, int count)
     {
         if (!cardPrefab) return;
@@ -61,14 +66,17 @@ public sealed class CardsFanElement : UIElement
         Cards = cards[..size];
     }
 
-    /// <summary>Returns a card's place in the widest fan, from 0 to 1. A smaller fan lies in its middle.</summary>
+    /// <summary>Returns a card's position in the widest fan, from 0 to 1. A smaller fan takes up the middle of it.</summary>
     float GetPlace(int card, int size)
     {
         var widest = Math.Max((int)MaxCardsInSpread, size) - 1;
         return widest < 1 ? 0 : (card + (widest - size + 1) / 2f) / widest;
     }
 
-    /// <summary>Returns how many cards to show. The configuration can list the counts at which one more is shown.</summary>
+    /// <summary>
+    /// Returns how many cards the fan shows for a number of cards. If the configuration lists thresholds, the fan shows one card, and one
+    /// more for each threshold that is reached.
+    /// </summary>
     int GetSize(int count) =>
         count > 0 && gameConfig.CaseSettings.cardsFanCounts is { Length: > 0 } steps ? 1 + steps.Count(from => from <= count) : count;
 }

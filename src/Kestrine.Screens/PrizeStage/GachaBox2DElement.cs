@@ -3,18 +3,18 @@ using Kestrine.Game.Widgets.Pictures;
 
 namespace Kestrine.Screens.PrizeStage;
 
-/// <summary>A picture of a box, for places where it is small. Hidden until the picture is loaded.</summary>
+/// <summary>Shows a small picture of a box instead of its 3D model. It is hidden until the picture is loaded.</summary>
 public sealed class GachaBox2DElement : UIElement
 {
     [Inject] readonly GameConfig gameConfig = null!;
 
     [Authored] DynamicContextImage? recordBoxImage = null;
-    /// <summary>Steps for the animation chains of the screen that shows the box.</summary>
+    /// <summary>Steps that can be added to the animation chains of the screen that shows the box.</summary>
     [Authored] public MotionChainStep? OpenAnimation = null, CloseAnimation = null;
     /// <summary>Played when the player has taken the box.</summary>
     [Authored] public FlowMotion? OnRecordCollectedAnimation = null;
 
-    /// <summary>The target for whatever flies into the box.</summary>
+    /// <summary>The target for things that fly into the box.</summary>
     public UIRect FlyToTarget => recordBoxImage ? recordBoxImage.Rect : Rect;
 
     [Inject]

@@ -6,10 +6,12 @@ using Kestrine.Game.Widgets.Pictures;
 
 namespace Kestrine.Screens.PrizeStage;
 
-/// <summary>Sets the look of a box's model: the colours and the decal of its kind and, if it holds cards, their pictures.</summary>
+/// <summary>
+/// Applies the look of a box to its 3D model: the colours and the decal of its kind, and the pictures of its cards, if it has any.
+/// </summary>
 public sealed class GachaBox3DVisual : UIElement
 {
-    /// <summary>The textures that a look needs.</summary>
+    /// <summary>The textures that are needed for a look.</summary>
     public record struct LoadedAssets(Texture? Decal, StreamableImage? DecalStreamableImage, Texture? DiffuseMap, Texture? SupportMap);
 
     static readonly int
@@ -22,12 +24,12 @@ public sealed class GachaBox3DVisual : UIElement
     [Authored] Renderer[] baseRenderers = [], shineRenderers = [];
     [Authored] Renderer? iconRenderer = null;
     [Authored] StreamableImageRendererLoader? streamableIconRendererLoader = null;
-    /// <summary>Loads the decal by itself. If null, it is loaded together with the other textures.</summary>
+    /// <summary>Loads the decal separately. If null, the decal is loaded together with the other textures.</summary>
     [Authored] TextureRendererLoader? decalTextureRendererLoader = null;
     [Authored] TintableRenderer[] rarityTint1Renderers = [], rarityTint2Renderers = [];
     [Authored] TintableRenderer[] rarityTint3Renderers = [], rarityTint4Renderers = [];
     [Authored] TextureRenderer[] cardATextureRenderers = [], cardBTextureRenderers = [];
-    /// <summary>Has the states "SingleCards", "DoubleCards" and "GoldVinyl".</summary>
+    /// <summary>Shows the model in one of the states "SingleCards", "DoubleCards" and "GoldVinyl".</summary>
     [Authored] FlowMultiToggle? states = null;
 
     public IEnumerator SetupCoroutine(VantorFactory vantorFactory, BoxOpeningVisual visualSetup, CardSelectionTO? cardSelectionTO)
@@ -78,7 +80,7 @@ public sealed class GachaBox3DVisual : UIElement
         streamableIconRendererLoader.Load(loadedAssets.DecalStreamableImage);
     }
 
-    /// <summary>Applies a look to a renderer. Negative numbers keep the material's own values.</summary>
+    /// <summary>Applies a look to a renderer. For each setting that is negative in the look, the material's own value stays.</summary>
     static PropertyBlock Dress(Renderer renderer, BoxOpeningVisual look, in LoadedAssets assets)
     {
         var values = renderer.Overrides ??= new();

@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.PrizeStage;
 
-/// <summary>A box to open on the stage, and what is in it.</summary>
+/// <summary>Describes a box that is opened on the stage, and its contents.</summary>
 public sealed class GachaBoxBoxProvider
 {
     readonly IReadOnlyList<BeatmapTemplate>? beatmaps;
@@ -11,29 +11,31 @@ public sealed class GachaBoxBoxProvider
         BoxOpeningVisual = step.BoxOpeningVisual;
     }
 
-    /// <summary>Songs that came without a box of their own.</summary>
+    /// <summary>Creates a box for songs that the player got without one.</summary>
     public GachaBoxBoxProvider(BoxOpeningVisual? visual, IReadOnlyList<BeatmapTemplate> beatmaps) =>
         (BoxOpeningVisual, this.beatmaps) = (visual, beatmaps);
 
     public GachaBoxTransactionStep? Step { get; }
     public BoxOpeningVisual? BoxOpeningVisual { get; }
-    /// <summary>Number of stars with which the player won the box. Null for any other box.</summary>
+    /// <summary>The number of stars that the player needed to win the box. Null if it wasn't won with stars.</summary>
     public int? Stars => Step?.ParentTransaction.StarMilestone?.starsRequired;
-    /// <summary>Whether the player is led home afterwards, wherever the box is opened.</summary>
+    /// <summary>Whether the home screen opens after the box, no matter where the box was opened.</summary>
     public bool LeadsHome { get; init; }
     GachaBoxTO? Box => Step?.GachaBox;
 
     public bool IsWishlistBox => Box.TestIsWishlistBox();
     /// <summary>Whether the player chooses one of the box's songs.</summary>
     public bool IsBeatmapOptions => Box?.beatmapSelection is { beatmapsAreOptions: true };
-    /// <summary>Whether the box gives songs from the player's wishlist. Songs to choose from don't count.</summary>
+    /// <summary>Whether the box gives songs from the player's wishlist. False if the player chooses a song themselves.</summary>
     public bool GrantsWishes => IsWishlistBox && !IsBeatmapOptions;
     public List<BeatmapTemplate> BeatmapOptions => IsBeatmapOptions ? Box!.beatmapSelection!.beatmaps : [];
     public CardSelectionTO? CardSelection => Box?.cardSelection;
     public List<CardAndCountTO> CardOptions => CardSelection?.cardOptions ?? [];
-    /// <summary>Seed for what is chosen at random while the box is opened, so that it is the same each time.</summary>
+    /// <summary>
+    /// The seed for everything that is chosen at random while the box is opened, so that the result is the same each time.
+    /// </summary>
     public int Seed => CardSelection?.seed ?? Box?.beatmapSelection?.seed ?? 0;
-    /// <summary>Whether the box has cards that the player has yet to take.</summary>
+    /// <summary>Whether the box has cards that the player hasn't taken yet.</summary>
     public bool HasUnclaimedCards => Step is { Seen: false } && Box.PopulatedRewardHasUserInteraction();
     public bool HasOptions => Box.PopulatedRewardHasOptions();
     public bool IsWildCard(int option) => Box.PopulatedRewardChoiceIsWildCard(option);
@@ -42,15 +44,16 @@ public sealed class GachaBoxBoxProvider
     public IReadOnlyList<BeatmapTemplate> Songs =>
         beatmaps ?? [.. StepsWithin<SongAddedTransactionStep>().Select(step => step.Beatmap).OfType<BeatmapTemplate>()];
 
-    /// <summary>What the rules gave for the box when it was opened.</summary>
+    /// <summary>Returns the transaction's steps of this type that come from the box.</summary>
     public IEnumerable<T> StepsWithin<T>() where T : TransactionStep =>
         Step?.ParentTransaction.RawSteps.OfType<T>().Where(IsFromHere) ?? [];
 
-    /// <summary>The steps that count as seen once the player has seen the box's songs.</summary>
+    /// <summary>The steps that are marked as seen after the player has seen the box's songs.</summary>
     public IEnumerable<TransactionStep> StepsOfSongs => Step == null ? [] : [Step, .. StepsWithin<SongAddedTransactionStep>()];
 
     /// <summary>
-    /// Whether a step belongs to this box, and not to another box in it. Songs of a box from a slot have no box above them.
+    /// Whether a step belongs to this box itself, and not to another box inside it. If the box comes from a slot, the steps of its songs
+    /// have no parent step.
     /// </summary>
     bool IsFromHere(TransactionStep step)
     {
@@ -61,10 +64,10 @@ public sealed class GachaBoxBoxProvider
                 && Box?.GetSongsToGive().Contains(beatmap) == true;
     }
 
-    /// <summary>Whether the box holds only songs, so that the player has nothing to choose or take.</summary>
+    /// <summary>Whether the box contains only songs, so that the player has nothing to choose or take.</summary>
     public bool HasOnlySongs => CardOptions.Count == 0 && !IsBeatmapOptions && Songs.Count > 0;
 
-    /// <summary>Whether there is something to show. A box that was removed from the configuration has nothing.</summary>
+    /// <summary>Whether the box has contents that can be shown. If it was removed from the configuration, there are none.</summary>
     public bool IsValid =>
         beatmaps is { Count: > 0 } || Box?.box != null && (CardOptions.Count > 0 || BeatmapOptions.Count > 0 || Songs.Count > 0);
 }

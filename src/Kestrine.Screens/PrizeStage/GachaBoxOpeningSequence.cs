@@ -7,7 +7,7 @@ namespace Kestrine.Screens.PrizeStage;
 /// <summary>Raised when a box appears on the stage, or disappears.</summary>
 public readonly record struct GachaOpeningSequenceVisualChangedEvent(GachaBoxOpeningSequence Element, bool Visible);
 
-/// <summary>A box on the stage. It falls, rattles, and bursts open.</summary>
+/// <summary>Animates a box on the stage: it falls, rattles and bursts open.</summary>
 public sealed class GachaBoxOpeningSequence : UIElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
@@ -21,7 +21,10 @@ public sealed class GachaBoxOpeningSequence : UIElement
     [Authored] ClipPlayer? animator = null;
     [Authored] Clip? closedSingleFrameClip = null, openSingleFrameClip = null;
     [Authored] FlowMotion? leave = null;
-    /// <summary>Played as a card of the first kind, of the second, or of the only one leaves the box.</summary>
+    /// <summary>
+    /// Played when a card leaves the box: the first for cards of the first kind, the second for those of the second kind, and the third if
+    /// there is only one kind.
+    /// </summary>
     [Authored] FlowMotion? pulseCardA = null, pulseCardB = null, pulseCentreCard = null;
     /// <summary>Id of the audio trigger that switches to the sounds of this kind of box.</summary>
     [Authored] uint recordBoxSwitch = 0;
@@ -46,7 +49,7 @@ public sealed class GachaBoxOpeningSequence : UIElement
         if (needToDispatchHiding) visualChangeEvt.Dispatch(new(this, false));
     }
 
-    /// <param name="onBoxFlungOpen">Called at the moment at which the lid flies open.</param>
+    /// <param name="onBoxFlungOpen">Called at the moment when the lid flies open.</param>
     public void AddDropDownAnimation(GroupChainStep step, Action onBoxFlungOpen)
     {
         this.onBoxFlungOpen = onBoxFlungOpen;
@@ -73,7 +76,7 @@ public sealed class GachaBoxOpeningSequence : UIElement
         if (quillAudio && audioConfig.Data.GetAudioTriggerById(recordBoxSwitch) is { } trigger) quillAudio.PostEvent(trigger);
     }
 
-    /// <summary>Moves the box off the stage, once its contents have come out.</summary>
+    /// <summary>Moves the box off the stage after its contents have come out.</summary>
     public void Leave(float speed)
     {
         if (leave) leave.PlayFromStart(speed);

@@ -1,15 +1,17 @@
 namespace Kestrine.Screens.PrizeStage;
 
-/// <summary>A camera's own little scene. It is shown by an image in the UI or, without one, straight on the screen.</summary>
+/// <summary>
+/// Renders a small scene of its own. The scene is shown by an image in the UI or, without an image, directly on the screen.
+/// </summary>
 public sealed class Image3DRender : Component
 {
     const int LargestSide = 4096;
-    /// <summary>In pixels: a smaller change of size keeps the texture.</summary>
+    /// <summary>If the image's size changes by no more than this number of pixels, the texture is kept.</summary>
     const int Tolerance = 2;
 
     [Authored] RawImage? image = null;
     [Authored] Camera? cam = null;
-    /// <summary>Parent of the objects that are shown. If null, the component's own object.</summary>
+    /// <summary>The parent of the objects that are shown. If null, the component's own object is used.</summary>
     [Authored] SceneObject? content = null;
     [Authored] bool useScreenPixelScale = true;
 
@@ -26,7 +28,7 @@ public sealed class Image3DRender : Component
     public void SetTargetRawImage(RawImage? target)
     {
         image = target;
-        // The image may be set after the texture was created, which is kept as long as its size fits.
+        // The existing texture is assigned here, since OnLateUpdate only assigns a texture when it creates one.
         if (image && texture) image.Texture = texture;
     }
 
@@ -44,7 +46,7 @@ public sealed class Image3DRender : Component
         ClearRenderTexture(texture);
     }
 
-    /// <summary>Leaves it transparent until a camera draws into it.</summary>
+    /// <summary>Makes the texture transparent until a camera draws into it.</summary>
     public static void ClearRenderTexture(RenderTexture target)
     {
         Texture nothing = new(1, 1, [0, 0, 0, 0]);

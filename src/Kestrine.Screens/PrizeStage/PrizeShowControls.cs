@@ -5,8 +5,8 @@ using Kestrine.Game.UI.Animation.Chains;
 namespace Kestrine.Screens.PrizeStage;
 
 /// <summary>
-/// Lets the player set the pace of a show: a button takes them on, and a tap while there is no button speeds up all that follows. Nothing
-/// is left out.
+/// Controls how fast prizes are shown. When the show waits for the player, a button continues it. At any other time, a tap speeds up
+/// everything that follows. Nothing is skipped.
 /// </summary>
 public sealed class PrizeShowControls : UIElement, IPointerDown
 {
@@ -16,14 +16,14 @@ public sealed class PrizeShowControls : UIElement, IPointerDown
 
     [Authored] UIButtonText acceptButton = null!;
     [Authored] FlowMotion showAccept = null!;
-    /// <summary>Tells the player that a tap speeds up the show.</summary>
+    /// <summary>Tells the player that they can tap to speed up the show.</summary>
     [Authored] SceneObject hurryHint = null!;
-    /// <summary>Lessons that may come during the show.</summary>
+    /// <summary>Steps that may start a tutorial during the show.</summary>
     [Authored] FtueTriggerChainStep[] ftueSteps = [];
 
     bool accepted;
 
-    /// <summary>Whether a lesson is about to begin, which the player shouldn't rush past.</summary>
+    /// <summary>Whether a tutorial is about to begin. The player mustn't speed past it.</summary>
     bool IsLessonDue => ftueTriggersSystem is { } lessons
         && Array.Exists(ftueSteps, step => lessons.HasTrigger(new(FtueTriggerEventType.OnTriggerableEntered, step.FtueTriggerableString)));
 
@@ -47,7 +47,7 @@ public sealed class PrizeShowControls : UIElement, IPointerDown
 
     void GoFaster()
     {
-        // If the button is shown, the player has to press it.
+        // While the button is shown, only the button continues the show.
         if (acceptButton.Object.Active || Speed > 1 || IsLessonDue) return;
         Speed = Hurry;
         hurryHint.Active = false;
@@ -74,7 +74,7 @@ public sealed class PrizeShowControls : UIElement, IPointerDown
         }
     }
 
-    /// <summary>Continues as if the player had pressed the button, if it is shown.</summary>
+    /// <summary>Continues the show as if the player had pressed the button. Does nothing while the button is hidden.</summary>
     public void Accept() => accepted |= acceptButton.Object.Active && acceptButton.Interactable;
 
     public IEnumerator Run(FlowMotion motion)

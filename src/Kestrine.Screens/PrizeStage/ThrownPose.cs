@@ -12,7 +12,7 @@ public readonly record struct ThrownPose(Vector3 Place, float Size, float Angle)
 
     public IEnumerator Throw(SceneObject thing, ThrownPose to, Ease ease, PrizeShowControls pace, float duration = FlightTime)
     {
-        // The way leads up and aside first.
+        // The path is a curve that first leads up and to the side.
         var way = to.Place - Place;
         var from = this;
         var over = Place + 0.3f * way + new Vector3(-0.4f * way.X, 0.55f * Math.Abs(way.Y), 0);

@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.PrizeWheel;
 
-/// <summary>Answers the events of clips, which only mark moments in them.</summary>
+/// <summary>Receives the events of animation clips. Events without a text have no effect: they only mark a moment in the clip.</summary>
 public sealed class AnimationEventFunctionCatcher : Component
 {
     public Action<string>? Callback { get; set; }

@@ -4,7 +4,7 @@ using Kestrine.Screens.PrizeWheel;
 
 namespace Kestrine.Screens.PrizeWheel;
 
-/// <summary>The wheel on which players win prizes with their tickets from a showdown.</summary>
+/// <summary>Adds the wheel on which players win prizes with their tickets from a showdown.</summary>
 public sealed class PrizeWheelFeature : Feature
 {
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)

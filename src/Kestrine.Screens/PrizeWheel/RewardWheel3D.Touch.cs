@@ -1,24 +1,29 @@
 namespace Kestrine.Screens.PrizeWheel;
 
-// Turning the wheel by hand, and tapping what lies on it.
+// Turning the wheel by hand, and tapping its rewards.
 public sealed partial class RewardWheel3D : InputListener
 {
     const int NoTouch = -1;
     const float LongestTap = 0.3f, TapInches = 0.2f;
-    /// <summary>A wheel that is caught loses its swing within a quarter of a second.</summary>
+    /// <summary>
+    /// When a finger catches the turning wheel, the wheel's own movement fades out at this rate: in a quarter of a second.
+    /// </summary>
     const float CatchesPerSecond = 4;
 
-    /// <summary>The ring that can be grabbed, in the wheel's units.</summary>
+    /// <summary>The inner and the outer radius of the ring where a finger can grab the wheel, in the wheel's units.</summary>
     [Authored] float dragColliderStartRadius = 0, dragColliderEndRadius = 0;
-    /// <summary>How soon the wheel is as fast as the finger.</summary>
+    /// <summary>How quickly the wheel takes on the finger's speed. A higher value is quicker.</summary>
     [Authored] float rotationDragThrowSpeed = 10;
 
     Graphic? uiRaycastTarget;
     int activeTouchId = NoTouch;
-    /// <summary>Degrees between the finger and the wheel's rotation. Null while the wheel isn't held.</summary>
+    /// <summary>
+    /// The wheel's rotation minus the finger's direction from the wheel's centre, in degrees. Null while no finger holds the wheel.
+    /// </summary>
     float? touchedRotation;
     /// <summary>
-    /// The wheel's speed when the finger caught it. Its speed since then is the finger's, which must not push it ahead of the finger.
+    /// The wheel's speed at the moment when the finger caught it. The wheel's own movement fades out from this speed, while the finger
+    /// already moves the wheel.
     /// </summary>
     float caughtSpeed;
     double touchedDownTime;
@@ -64,7 +69,7 @@ public sealed partial class RewardWheel3D : InputListener
         if (touchInput.FingerId != activeTouchId) return;
         lastTouchScreenPosition = touchInput.LastPosition;
         var tapped = touchedRotation == null ? null : FindTapped(touchInput);
-        // The wheel keeps the speed that the finger gave it.
+        // The wheel keeps turning at the speed that the finger gave it.
         ResetActiveTouch();
         if (tapped != null) RewardClicked?.Invoke(tapped);
     }
@@ -87,7 +92,7 @@ public sealed partial class RewardWheel3D : InputListener
             rotationSpd = Approach(rotationSpd, MathF.IEEERemainder(Rotation - before, 360) / Time.Delta, rotationDragThrowSpeed);
     }
 
-    /// <summary>Whether a touch reaches the wheel, rather than a button or a dialog above it.</summary>
+    /// <summary>Whether a touch reaches the wheel, and not a button or a dialog in front of it.</summary>
     bool IsOnWheelLayer(Vector3 screen)
     {
         if (interactionLocker.Locked || EventDispatcher.Current is not { } dispatcher) return false;
@@ -97,7 +102,7 @@ public sealed partial class RewardWheel3D : InputListener
         return hits is [var first, ..] && first == uiRaycastTarget.Object;
     }
 
-    /// <summary>Returns where a touch meets the wheel's plane. Null if the camera looks along that plane.</summary>
+    /// <summary>Returns the point where a touch hits the plane of the wheel. Null if the camera looks along that plane.</summary>
     Vector3? GetTouchPoint(Vector3 screen)
     {
         if (!image3DRender || !image3DRender.Cam || !rotationRoot) return null;

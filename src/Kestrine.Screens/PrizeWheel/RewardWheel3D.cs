@@ -4,8 +4,8 @@ using Kestrine.Screens.PrizeStage;
 namespace Kestrine.Screens.PrizeWheel;
 
 /// <summary>
-/// A wheel with rewards on its segments. It turns slowly by itself, or by hand, and reports taps on a reward. It doesn't decide what is
-/// won, but lands on the reward that it is given.
+/// A wheel with rewards on its segments. It turns slowly by itself or is turned by hand, and reports taps on a reward. It doesn't decide
+/// what the player wins, but lands on a given reward.
 /// </summary>
 public sealed partial class RewardWheel3D : Component
 {
@@ -25,16 +25,17 @@ public sealed partial class RewardWheel3D : Component
     [Inject] readonly InputController inputController = null!;
 
     [Authored] Image3DRender? image3DRender = null;
-    /// <summary>The first is for the rewards that can be won once, the others for the tiers that repeat.</summary>
+    /// <summary>The first template is for rewards that can be won only once. The following ones are for the tiers that repeat.</summary>
     [Authored] RewardWheelSegment[] tieredSegmentPrefabs = [];
     [Authored] int numSegments = 32;
     [Authored] SceneObject? rotationRoot = null;
 
-    // Degrees a second
+    /// <summary>The speed at which the wheel turns by itself, in degrees per second.</summary>
     [Authored] float idealRotation = -0.1f;
+    /// <summary>How quickly a faster or a slower wheel returns to <see cref="idealRotation"/>. A higher value is quicker.</summary>
     [Authored] float rotationSlowDownSpeed = 1, rotationSpeedUpSpeed = 0.5f;
 
-    /// <summary>Direction that segments must face to be drawn. Zero draws them all.</summary>
+    /// <summary>Segments are drawn only if they face this direction. If it is zero, all of them are drawn.</summary>
     [Authored] Vector3 renderFilterForward;
     [Authored] float renderFilterDot = 0;
 
@@ -57,10 +58,11 @@ public sealed partial class RewardWheel3D : Component
         HideCoins();
     }
 
-    /// <summary>Draws the wheel. Another layout needs another wheel.</summary>
-    /// <param name="renderImgOptional">Shows the wheel as a picture. Without one, its camera draws it straight onto the screen,
-    /// behind the UI.</param>
-    /// <param name="raycastTarget">Lies over the wheel and catches the touches for it.</param>
+    /// <summary>Creates the wheel's segments. This is possible only once: for another layout, create a new wheel.</summary>
+    /// <param name="renderImgOptional">
+    /// The image that shows the wheel. If null, the wheel's camera draws directly onto the screen, behind the UI.
+    /// </param>
+    /// <param name="raycastTarget">A graphic that covers the wheel and receives its touches.</param>
     public void Setup(
         RawImage? renderImgOptional, Graphic? raycastTarget, TieredGachaRewardsSet gachaRewards, TieredGachaDataTO? gachaData,
         int? randomSeedOpt = null)
@@ -95,7 +97,7 @@ public sealed partial class RewardWheel3D : Component
         return new() { Reward = reward, Degree = degree, Segment = segment };
     }
 
-    /// <summary>Shows the prizes as they are now: one may have been the last of its kind, or have come to the player elsewhere.</summary>
+    /// <summary>Updates the prizes on the wheel, since the player may have got some of them in the meantime.</summary>
     public void RefreshRewards()
     {
         foreach (var data in segments ?? []) data.Segment.Refresh();
@@ -150,7 +152,7 @@ public sealed partial class RewardWheel3D : Component
     }
 
     static float GetYaw(SceneObject o) => Angles.FromRotation(o.Rotation).Y;
-    /// <summary>Moves a value towards another, by a share of their distance per second.</summary>
+    /// <summary>Moves a value towards another one. The rate is the share of the remaining distance that is covered per second.</summary>
     static float Approach(float from, float to, float rate) => float.Lerp(from, to, Math.Clamp(rate * Time.Delta, 0, 1));
 
     void Post(AudioTrigger? trigger) => eventBus.Fire(new PostAudioTrigger(trigger));

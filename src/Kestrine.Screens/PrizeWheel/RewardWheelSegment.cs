@@ -3,14 +3,14 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.PrizeWheel;
 
-/// <summary>A segment of the wheel, with its reward.</summary>
+/// <summary>Shows a segment of the wheel with its reward.</summary>
 public sealed class RewardWheelSegment : Component
 {
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly TieredGachasSystem tieredGachasSystem = null!;
 
     [Authored] RewardElement rewardElement = null!;
-    /// <summary>Marks a special prize that the player has.</summary>
+    /// <summary>Visible if the reward can be won only once, and the player already has it.</summary>
     [Authored] SceneObject? claimedGO = null;
     [Authored] float touchCollisionRadius = 0;
     [Authored] ParticleSystem[] landedVfxs = [];
@@ -18,7 +18,9 @@ public sealed class RewardWheelSegment : Component
 
     TieredGachaRewardsSet gachaRewards = null!;
     TieredGachaDataTO? gachaData;
-    /// <summary>The segment's reward. If the player has all of it already, a replacement is shown.</summary>
+    /// <summary>
+    /// The segment's original reward. If the player already has everything that it gives, a replacement is shown instead.
+    /// </summary>
     public BaseRewardTemplate? RewardTemplate { get; private set; }
 
     public void Populate(TieredGachaRewardsSet gachaRewards, TieredGachaDataTO? gachaData, BaseRewardTemplate rewardTemplate)
@@ -41,7 +43,7 @@ public sealed class RewardWheelSegment : Component
             claimedGO.Active = !tieredGachasSystem.UniqueRewardClaimable(gachaRewards, gachaData, RewardTemplate);
     }
 
-    /// <param name="worldPoint">A point on the ground, at the height 0.</param>
+    /// <param name="worldPoint">The touched point on the wheel. Its Y is 0.</param>
     public bool IsTouchPositionWithinTouchRadius(Vector3 worldPoint) =>
         Vector3.Distance(rewardElement.Object.Position with { Y = 0 }, worldPoint) < touchCollisionRadius * Object.WorldScale.X;
 

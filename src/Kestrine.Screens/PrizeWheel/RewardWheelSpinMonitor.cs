@@ -3,12 +3,12 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.PrizeWheel;
 
-/// <summary>Plays the wheel's sounds: a tick for each segment that passes. Also tells the sound engine its speed.</summary>
+/// <summary>Plays a tick for each segment that passes the pointer, and tells the sound engine how fast the wheel turns.</summary>
 public sealed class RewardWheelSpinMonitor : Component
 {
     readonly record struct WheelUpdateData(float RotationBefore, float RotationAfter, float Duration);
 
-    /// <summary>Number of frames from which the speed and the direction are calculated.</summary>
+    /// <summary>The number of recent frames from which the speed and the direction are calculated.</summary>
     const int MAX_WHEEL_UPDATES = 3;
 
     [Inject] readonly EventBus eventBus = null!;
@@ -20,14 +20,16 @@ public sealed class RewardWheelSpinMonitor : Component
     /// <summary>Played when a segment passes the pointer.</summary>
     [Authored] ClipPlayer? pointer = null;
     [Authored] float MaxRotationRTPC = 100;
-    /// <summary>Degrees per second above which the wheel sounds the same.</summary>
+    /// <summary>Above this speed, in degrees per second, the wheel's sound no longer changes.</summary>
     [Authored] float MaxRotationToConvertToRTPC = 800;
 
     readonly List<WheelUpdateData> wheelUpdates = new(MAX_WHEEL_UPDATES + 1);
     float previousWheelRotation;
     int lastSegmentIndex = -1;
 
-    /// <summary>The wheel's rotation, moved by half a segment, since segments begin that far before their middle.</summary>
+    /// <summary>
+    /// The wheel's rotation plus half a segment. With this offset, the tick sounds where two segments meet, and not in the middle of one.
+    /// </summary>
     float WheelRotation =>
         spinner && rewardWheel3D ? (Angles.FromRotation(spinner.Rotation).Y + rewardWheel3D.DegreesPerSegment / 2) % 360 : 0;
 
@@ -47,7 +49,7 @@ public sealed class RewardWheelSpinMonitor : Component
     }
 
     /// <summary>
-    /// Returns the speed in degrees per second. Frames in which the rotation passes 0 look like steps back, and are left out.
+    /// Returns the speed in degrees per second. When the rotation passes 0, it seems to jump back, so that frame is ignored.
     /// </summary>
     float GetSpeed()
     {

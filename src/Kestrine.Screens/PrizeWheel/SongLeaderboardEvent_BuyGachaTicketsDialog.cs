@@ -17,7 +17,7 @@ public sealed class SongLeaderboardEvent_BuyGachaTicketsDialog : UIDialog
     void Listen() => AddExits(closeBtns);
 
     /// <param name="onSelectedCallback">
-    /// Called to buy what the player has selected. The dialog stays open until the caller closes it.
+    /// Called with the selected offer, to buy it. The dialog stays open until the caller closes it.
     /// </param>
     public void Setup(LiveOpsLeaderboardEvent game, Action<CountAndPrice> onSelectedCallback)
     {
@@ -38,16 +38,18 @@ public sealed class SongLeaderboardEvent_BuyGachaTicketsDialog : UIDialog
     }
 }
 
-/// <summary>A number of spins, and the price of the tickets that the player lacks for them.</summary>
+/// <summary>Offers a number of spins. The player pays only for the tickets that they don't have yet.</summary>
 public sealed class SongLeaderboardEvent_BuyGachaTicketItem : UIElement
 {
     [Authored] TamberText pullCountTxt = null!, ticketCount = null!;
-    /// <summary>The badge behind the ticket count. Hidden if that equals the number of spins, and says nothing new.</summary>
+    /// <summary>
+    /// The badge behind the ticket count. It is hidden if there are as many tickets as spins, since it would say nothing new.
+    /// </summary>
     [Authored] SceneObject? ticketCountSign = null;
     [Authored] UIButton button = null!;
-    /// <summary>The price, where the button has no label for it.</summary>
+    /// <summary>The price, for templates whose button doesn't show it.</summary>
     [Authored] TamberText? gemCost = null;
-    /// <summary>Ids of texts with the placeholder "count". If empty, the number stands alone.</summary>
+    /// <summary>Ids of texts with the placeholder "count". If an id is empty, only the number is shown.</summary>
     [Authored] string pullCountLangId = "wheel-spins", ticketCountLangId = "";
 
     Action? btnCallback;

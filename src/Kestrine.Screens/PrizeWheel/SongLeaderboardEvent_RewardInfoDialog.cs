@@ -3,7 +3,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.PrizeWheel;
 
-/// <summary>Shows a reward that was tapped on the wheel, large. A song is also played.</summary>
+/// <summary>Shows a large picture of a reward that the player has tapped on the wheel. If it is a song, its music is played.</summary>
 public sealed class SongLeaderboardEvent_RewardInfoDialog : UIDialog
 {
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
@@ -12,7 +12,7 @@ public sealed class SongLeaderboardEvent_RewardInfoDialog : UIDialog
     [Authored] RewardElement rewardElement = null!;
     [Authored] TamberText detailsTxt = null!;
     [Authored] UIButton[] closeBtns = [];
-    /// <summary>One object for each tier: first for rewards that can be won only once, then for the tiers that repeat.</summary>
+    /// <summary>One object per tier: the first for rewards that can be won only once, the others for the tiers that repeat.</summary>
     [Authored] SceneObject[] tierGos = [];
 
     public BaseRewardTemplate Reward { get; private set; } = null!;
@@ -37,8 +37,8 @@ public sealed class SongLeaderboardEvent_RewardInfoDialog : UIDialog
     }
 
     /// <summary>
-    /// Returns 0 for rewards that can be won only once, then the repeating tiers from 1 on. Rewards that aren't on the wheel count as the
-    /// last tier.
+    /// Returns 0 for a reward that can be won only once, or else the number of its repeating tier, starting at 1. A reward that isn't on
+    /// the wheel counts as one of the last tier.
     /// </summary>
     public static int FindRewardTierIndex(TieredGachaRewardsSet? rewardsSet, BaseRewardTemplate reward)
     {

@@ -2,7 +2,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.PrizeWheel;
 
-/// <summary>The prizes that can be won once, one after the other.</summary>
+/// <summary>Shows the prizes that can be won only once, one after another.</summary>
 public sealed class SongLeaderboardEvent_RewardsCycleUi : UIElement
 {
     [Authored] RewardElement rewardElement = null!;
@@ -26,7 +26,7 @@ public sealed class SongLeaderboardEvent_RewardsCycleUi : UIElement
         Setup(rewards, reward => !game.UniqueRewardClaimable(reward));
     }
 
-    /// <summary>Begins with a random prize, so that the player doesn't always see the same one.</summary>
+    /// <summary>Shows the prizes, beginning with a random one, so that the player doesn't always see the same one first.</summary>
     public void Setup(BaseRewardTemplate[] rewards, Predicate<BaseRewardTemplate> claimedStateCallback)
     {
         rewardTemplates = rewards;

@@ -3,7 +3,7 @@ using Kestrine.Game.Sound;
 
 namespace Kestrine.Screens.PrizeWheel;
 
-/// <summary>All that a wheel can bring, tier by tier, and how likely each of them is.</summary>
+/// <summary>Lists all rewards that can be won on a wheel, tier by tier, with their probabilities.</summary>
 public sealed class SongLeaderboardEvent_RewardsDialog : UIDialog
 {
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
@@ -57,7 +57,7 @@ public sealed class SongLeaderboardEvent_RewardsDialog : UIDialog
         foreach (var section in sections) section.UpdatePlayingState();
     }
 
-    /// <summary>Returns the song that is being played. Null if its music was stopped elsewhere.</summary>
+    /// <summary>Returns the song whose preview is playing. Null if its music was stopped elsewhere.</summary>
     public BeatmapTemplate? GetCurrentBeatmapPlaying() =>
         playingBeatmap?.Song is { } song && song == appMusicSelector.SongTemplate ? playingBeatmap : null;
 

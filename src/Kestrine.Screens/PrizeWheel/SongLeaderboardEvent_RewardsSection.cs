@@ -3,7 +3,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.PrizeWheel;
 
-/// <summary>A tier of a wheel's rewards.</summary>
+/// <summary>Lists the rewards of one of a wheel's tiers.</summary>
 public sealed class SongLeaderboardEvent_RewardsSection : UIElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
@@ -15,7 +15,7 @@ public sealed class SongLeaderboardEvent_RewardsSection : UIElement
 
     LocalPrefabPool<SongLeaderboardEvent_RewardSlot>? localPrefabPool;
 
-    /// <param name="tierIndex">0 for the rewards that can be won only once.</param>
+    /// <param name="tierIndex">The number of the tier. 0 stands for the rewards that can be won only once.</param>
     public void Setup(
         LiveOpsLeaderboardEvent leaderboardEvent, TieredGachaRewardTier rewardTier, int tierIndex,
         SongLeaderboardEvent_RewardsDialog songListProvider)
@@ -39,17 +39,17 @@ public sealed class SongLeaderboardEvent_RewardsSection : UIElement
     }
 }
 
-/// <summary>A reward that a wheel can bring. Songs can be listened to.</summary>
+/// <summary>Shows a reward that can be won on a wheel. If it is a song, the player can listen to it.</summary>
 public sealed class SongLeaderboardEvent_RewardSlot : UIElement
 {
     [Inject] readonly RewardElementTexts rewardElementTexts = null!;
 
     [Authored] RewardElement rewardElement = null!;
-    /// <summary>Tells the kind of reward.</summary>
+    /// <summary>The reward's name.</summary>
     [Authored] TamberText? typeTxt = null;
     /// <summary>Has the state "claimed".</summary>
     [Authored] FlowMultiToggle? state = null;
-    /// <summary>Its first state is on while the song is heard.</summary>
+    /// <summary>The first state is on while the song is playing.</summary>
     [Authored] FlowMultiToggle? playingState = null;
     [Authored] UIButton? previewButton = null;
     [Authored] SongDownloadProgressElement? downloadProgress = null;

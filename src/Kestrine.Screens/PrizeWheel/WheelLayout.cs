@@ -7,7 +7,8 @@ namespace Kestrine.Screens.PrizeWheel;
 static class WheelLayout
 {
     /// <summary>
-    /// Places the rarest tiers first, each spread evenly around the wheel. Segments are null if there aren't enough rewards.
+    /// Places the rarest tiers first, and spreads the rewards of each tier evenly around the wheel. A segment is null if there aren't
+    /// enough rewards.
     /// </summary>
     public static (BaseRewardTemplate Reward, TieredGachaRewardTier Tier)?[] Create(
         TieredGachaRewardsSet rewardsSet, int numSegments, int seed)
@@ -31,8 +32,8 @@ static class WheelLayout
     }
 
     /// <summary>
-    /// Returns the free segment closest to the target. The generator is called only if the upper one is free: any other call would change
-    /// the layout.
+    /// Returns the free segment that is closest to the target. The random generator must be called exactly as it is now, since any other
+    /// call would change the layout that belongs to a seed.
     /// </summary>
     static int? FindFreeAround<T>(T?[] fields, int target, Random random) where T : struct
     {

@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.PrizeWheel;
 
-/// <summary>Bulbs on a wheel's rim. Light runs around it, the faster the wheel turns.</summary>
+/// <summary>Bulbs on the rim of a wheel, with two lights that run around it. The faster the wheel turns, the faster they run.</summary>
 public sealed class WheelLights : Component
 {
     /// <summary>Length of the tail behind each light, as a share of the distance between the two lights.</summary>
@@ -11,7 +11,7 @@ public sealed class WheelLights : Component
     [Authored] int count = 16;
     [Authored] float radius = 1, size = 1;
     [Authored] Color dim = Color.White, bright = Color.White;
-    /// <summary>Rounds a second while the wheel stands.</summary>
+    /// <summary>How many times per second a light runs around a wheel that isn't turning.</summary>
     [Authored] float speed = 0.2f;
 
     float place, previous;
@@ -46,7 +46,7 @@ public sealed class WheelLights : Component
         Shine();
     }
 
-    /// <summary>Two lights, opposite each other.</summary>
+    /// <summary>Updates the colours of the bulbs. The two lights are opposite each other.</summary>
     void Shine()
     {
         var vertices = meshRenderer.Mesh.Vertices.Span;

@@ -1,12 +1,12 @@
 namespace Kestrine.Screens.PrizeWheel;
 
 /// <summary>
-/// Widens the camera's view in a wide window, until it shows the whole wheel. From close by, the wheel is wider than the game's picture, at
-/// whose edge it would be cut off.
+/// Widens the camera's view until it shows the whole wheel, if the window is wider than the game's normal picture. Without this, the wheel
+/// would be cut off at the edges of that picture.
 /// </summary>
 public sealed class WheelView : Component
 {
-    /// <summary>Width that the camera shows, relative to the wheel's.</summary>
+    /// <summary>The width that the camera shows, relative to the width of the wheel.</summary>
     const float Margin = 1.04f;
 
     [Authored] Camera cam = null!;
@@ -23,7 +23,7 @@ public sealed class WheelView : Component
     {
         var forward = cam.Object.Forward;
         var depth = Vector3.Dot(wheel.Position - cam.Object.Position, forward);
-        // The wheel looks widest where its rim is closer to the camera.
+        // Because of the perspective, the wheel appears widest at a part of its rim that is closer to the camera than its centre.
         var nearer = radius * MathF.Sqrt(1 - forward.Y * forward.Y);
         var halfWidth = radius / MathF.Sqrt(depth * depth - nearer * nearer);
         return 2 * MathF.Atan(halfWidth * Margin / cam.Aspect) * 180 / MathF.PI;

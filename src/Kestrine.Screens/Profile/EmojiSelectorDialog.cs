@@ -15,7 +15,7 @@ public sealed class EmojiSelectorDialog : UIDialog
     [Inject] readonly FrontendStateData frontendStateData = null!;
     [Inject] readonly AppStateMonitor appStateMonitor = null!;
 
-    /// <summary>One choice; the others are copies of it.</summary>
+    /// <summary>The element for an emote. It is copied for each emote.</summary>
     [Authored] EmojiSelectorElement elementPrefab = null!;
     [Authored] EmojiElement? selectedEmojiElement = null;
     [Authored] FlowMultiToggle? state = null;
@@ -23,15 +23,15 @@ public sealed class EmojiSelectorDialog : UIDialog
     [Authored] UIButton selectButton = null!;
     [Authored] TamberText? targetNameLabel = null;
     [Authored] SongInfoElement? songInfo = null;
-    /// <summary>Whether menus behind the dialog are blurred. A play never is.</summary>
+    /// <summary>Whether the menus behind the dialog are blurred. During a play, the background is never blurred.</summary>
     [Authored] bool canBlurBackground = true;
-    /// <summary>Lies over the menus where they aren't blurred.</summary>
+    /// <summary>Covers the menus if they aren't blurred.</summary>
     [Authored] CanvasGroup? noBlurBackgroundCanvas = null;
-    /// <summary>Fade <see cref="noBlurBackgroundCanvas"/> in and out.</summary>
+    /// <summary>The animations that fade <see cref="noBlurBackgroundCanvas"/> in and out.</summary>
     [Authored] CanvasGroupFadeCustomAction? fadeBgInAction = null, fadeBgOutAction = null;
-    /// <summary>Hides everything but the chosen emote.</summary>
+    /// <summary>Hides everything except the chosen emote.</summary>
     [Authored] FlowMotion? actualAnimateOut = null;
-    /// <summary>The emote flies off.</summary>
+    /// <summary>Played when the emote is sent, and flies away.</summary>
     [Authored] FlowMotion? bragSentAnimation = null;
     /// <summary>Played when the player taps an emote that is still locked.</summary>
     [Authored] FlowMotion? showLockedPopup = null;
@@ -49,12 +49,12 @@ public sealed class EmojiSelectorDialog : UIDialog
         AddExits(closeButtons);
     }
 
-    /// <param name="targetName">The recipient's name. Empty if the emote goes to everybody.</param>
+    /// <param name="targetName">The recipient's name. Empty if the emote is for everybody.</param>
     public void Setup(string targetName, Action<EmojiTemplate> onEmojiSelected)
     {
         this.onEmojiSelected = onEmojiSelected;
         if (targetNameLabel) targetNameLabel.SetLocalisedText(targetName);
-        // An emote for everybody isn't about a song.
+        // Emotes for everybody don't refer to a song.
         var beatmap = targetName == "" ? null : frontendStateData.SelectedBeatmap;
         GameObjectUtils.SetActiveIfExists(songInfo, beatmap != null);
         if (songInfo && beatmap != null) songInfo.Setup(beatmap);
@@ -66,7 +66,7 @@ public sealed class EmojiSelectorDialog : UIDialog
     {
         SetShouldBlurBackground(canBlurBackground && isInMenus);
         var isVeiled = isInMenus && !canBlurBackground;
-        // Without a layer to show, the fades keep the one that the template gave them.
+        // If the template has no layer to cover the menus, the fade animations aren't changed.
         if (isVeiled && !noBlurBackgroundCanvas) return;
         var background = isVeiled ? noBlurBackgroundCanvas : null;
         if (noBlurBackgroundCanvas) noBlurBackgroundCanvas.Alpha = background ? 1 : 0;

@@ -1,15 +1,15 @@
 namespace Kestrine.Screens.Profile;
 
-/// <summary>A statistic in a profile, with its value.</summary>
+/// <summary>Shows one of the statistics in a profile.</summary>
 public sealed class ProfileScreenStatElement : UIElement
 {
     [Authored] TamberText valueLabel = null!;
-    /// <summary>Id of a text with the placeholder "value". If empty, the value stands alone.</summary>
+    /// <summary>Id of a text with the placeholder "value". If empty, only the value is shown.</summary>
     [Authored] string sentence = "";
     /// <summary>Whether the element is hidden if it has no value, instead of showing a dash.</summary>
     [Authored] bool hideWithoutValue = false;
 
-    /// <param name="showsNone">Whether 0 is shown as a value.</param>
+    /// <param name="showsNone">Whether 0 is shown as a number. Otherwise it counts as no value.</param>
     public void SetCount(int count, bool showsNone = false)
     {
         Object.Active = true;

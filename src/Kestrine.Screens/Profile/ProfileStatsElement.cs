@@ -5,7 +5,7 @@ using Kestrine.Screens.Elements;
 
 namespace Kestrine.Screens.Profile;
 
-/// <summary>Shows what a player has achieved and collected. Templates can leave out parts.</summary>
+/// <summary>Shows what a player has achieved and collected. Templates can omit parts of it.</summary>
 public sealed class ProfileStatsElement : Component
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
@@ -19,7 +19,7 @@ public sealed class ProfileStatsElement : Component
         callingCardElement = null, playsElement = null;
     [Authored] SongInfoElement? songElementPrefab = null;
     [Authored] UIRect? recentlyLikedSongsParent = null, mostPlayedSongsParent = null;
-    /// <summary>Such as headings: shown only while their list has songs.</summary>
+    /// <summary>Objects such as headings, which are visible only if there are songs in their list.</summary>
     [Authored] SceneObject? hasLikedSongs = null, hasPlayedSongs = null;
 
     readonly List<SongInfoElement> songElements = [];

@@ -2,7 +2,7 @@ using Kestrine.Game.Social;
 
 namespace Kestrine.Screens.Profile;
 
-/// <summary>Shows a player's results in songs of one kind. Templates can leave out lines.</summary>
+/// <summary>Shows a player's results in normal or in deluxe songs. Templates can omit parts of it.</summary>
 public sealed class ProfileStatsSubElement : Component
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -13,7 +13,7 @@ public sealed class ProfileStatsSubElement : Component
         averageScoreElementExtreme = null;
     [Authored] ProfileScreenStatElement? bestScoreElementNormal = null, bestScoreElementHard = null, bestScoreElementExtreme = null;
     [Authored] SceneObject? hasNoScores = null;
-    /// <summary>Part of <see cref="hasNoScores"/>. In the player's own profile, it tells what to do about it.</summary>
+    /// <summary>The text inside <see cref="hasNoScores"/>. In the player's own profile, it suggests playing a song.</summary>
     [Authored] TamberText? noScoresLabel = null;
     [Authored] string noScoresText = "profile-no-scores", noSongsText = "profile-no-scores";
 
@@ -41,11 +41,11 @@ public sealed class ProfileStatsSubElement : Component
         if (element) element.SetCount(count);
     }
 
-    /// <summary>Shows the global rank, which is known later than everything else.</summary>
+    /// <summary>Shows the global rank. Called again when the rank has been loaded, which takes longer than everything else.</summary>
     public void RefreshGlobalRanks()
     {
         if (profileStatsData is not { GlobalStatsSet: true } data) globalRankingElement.SetDash();
-        // Players outside the ranking only see roughly where they stand.
+        // Players outside the ranking see only which percentile they belong to.
         else if (data.GlobalPosition < 1 || data.GlobalPosition > gameConfig.leaderboardsConfig.maxGlobalLeaderboardRows)
             globalRankingElement.SetLoc(
                 TamberLang.GetTranslator("profile-screen-top-percentile").Bind("percentile", data.GlobalPercentile));

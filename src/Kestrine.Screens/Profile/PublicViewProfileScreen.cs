@@ -6,12 +6,12 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.Profile;
 
-/// <summary>Shows the profile of another player. Closes if they have none.</summary>
+/// <summary>Shows the profile of another player. The dialog closes if there is no such profile.</summary>
 public sealed class PublicViewProfileScreen : UIDialog
 {
     public enum SourceScreen { Unknown, Leaderboard_Local, Leaderboard_Friends, Leaderboard_BeatmapFriends, FriendList }
 
-    /// <summary>Seconds for which the dialog can't be closed while the profile loads.</summary>
+    /// <summary>While the profile loads, the player can't close the dialog for up to this many seconds.</summary>
     const double MaxSecondsHeld = 5;
 
     [Inject] readonly ProfileStatsDataProvider profileDataProvider = null!;
@@ -19,7 +19,7 @@ public sealed class PublicViewProfileScreen : UIDialog
 
     [Authored] ProfileElement? profileElement = null;
     [Authored] ProfileStatsElement? statsUi = null;
-    /// <summary>The total number of the profile's stars.</summary>
+    /// <summary>Shows how many stars the player has in total.</summary>
     [Authored] GradeSummaryEntry? starEntry = null;
     /// <summary>Has the states "loading" and "loaded".</summary>
     [Authored] FlowMultiToggle? state = null;
@@ -27,7 +27,7 @@ public sealed class PublicViewProfileScreen : UIDialog
 
     SocialPlayer player = null!;
 
-    /// <summary>Empty, because the screen reports itself to analytics, with the profile's owner.</summary>
+    /// <summary>Empty, since this screen sends an analytics event of its own, which also names the profile's owner.</summary>
     public override string AnalayticsTrackingName => "";
 
     [Inject]
@@ -49,7 +49,10 @@ public sealed class PublicViewProfileScreen : UIDialog
         foreach (var button in closeButtons) button.Object.Active = enable;
     }
 
-    /// <summary>Loads the profile only now: without one the dialog closes, which it can't do while it comes in.</summary>
+    /// <summary>
+    /// Loads the profile only after the transition: if there is no profile, the dialog has to close, which isn't possible during the
+    /// transition.
+    /// </summary>
     protected override void OnTransitionInComplete()
     {
         base.OnTransitionInComplete();
@@ -96,7 +99,7 @@ public sealed class PublicViewProfileScreen : UIDialog
 
 public static class PublicProfiles
 {
-    /// <summary>Shows a player's profile, if the game can show other players' profiles.</summary>
+    /// <summary>Shows a player's profile, if the game can show the profiles of other players.</summary>
     public static void ShowProfile(
         this ScreenManager screenManager, ProfileStatsDataProvider profiles, SocialPlayer player,
         PublicViewProfileScreen.SourceScreen source)

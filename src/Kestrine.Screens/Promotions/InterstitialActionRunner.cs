@@ -6,13 +6,13 @@ using Kestrine.Screens.Popups;
 
 namespace Kestrine.Screens.Promotions;
 
-/// <summary>Does what an announcement's button promises.</summary>
+/// <summary>Runs the action of an announcement's button.</summary>
 public sealed class InterstitialActionRunner(
     MainMenuController mainMenuController, ScreenManager screenManager, AccountServiceWindow accountService)
 {
     /// <summary>
-    /// Opens web pages and dialogs at once. For another part of the menus, returns a routine, which the caller runs once no dialog covers
-    /// them.
+    /// Opens web pages and dialogs at once. For the shop and the account service, returns a routine that the caller has to run: the shop
+    /// isn't visible until all dialogs have closed.
     /// </summary>
     public IEnumerator? RunAction(InterstitialActionTemplate? action)
     {

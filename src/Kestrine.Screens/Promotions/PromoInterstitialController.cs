@@ -4,12 +4,15 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Promotions;
 
-/// <summary>Finds the announcement that is due next.</summary>
+/// <summary>Shows the next announcement that is due.</summary>
 public sealed class PromoInterstitialController(
     GameConfig gameConfig, FeatureFlags featureFlags, Requirements requirements, PromoInterstitialSystem promoInterstitialSystem,
     IMorvicClient morvicClient, VantorFactory vantorFactory, HomePopups homePopups) : IHomePopup
 {
-    /// <summary>Kept, since an announcement without a cooldown would otherwise return as soon as it is closed, for ever.</summary>
+    /// <summary>
+    /// The announcements that were shown on this visit to the home screen. They aren't shown again until the next visit, even if they have
+    /// no cooldown.
+    /// </summary>
     readonly HashSet<PromoInterstitialTemplate> shownOnThisVisit = [];
 
     readonly List<PromoInterstitialTemplate> debugInterstitialQueue = [];
@@ -43,7 +46,8 @@ public sealed class PromoInterstitialController(
 
     IEnumerator Show(PromoInterstitialTemplate template)
     {
-        // Marked in advance: it counts as seen even if the player closes it at once, and isn't tried again and again if it can't be shown.
+        // The announcement is marked as seen before it opens. So it also counts as seen if the player closes it at once, and isn't tried
+        // again and again if it can't be shown.
         shownOnThisVisit.Add(template);
         SetPromoInterstitialHasBeenShown(template);
         IEnumerator? way = null;
@@ -56,7 +60,7 @@ public sealed class PromoInterstitialController(
         if (way != null) yield return way;
     }
 
-    // For developers: announcements that they have queued to look at. What players are shown doesn't depend on them.
+    // For developers: a queue of announcements that they want to look at. It doesn't affect what players are shown.
 
     public IReadOnlyList<PromoInterstitialTemplate> DebugInterstitialQueue => debugInterstitialQueue;
 

@@ -3,14 +3,14 @@ using Kestrine.Game.UI.Images;
 
 namespace Kestrine.Screens.Promotions;
 
-/// <summary>An announcement: a picture, a few words, and a button that leads to what they are about.</summary>
+/// <summary>An announcement with a picture, a short text, and a button that leads to its subject.</summary>
 public class PromoInterstitialDialog : UIDialog
 {
     [Inject] protected readonly InterstitialActionRunner interstitialActionRunner = null!;
 
-    /// <summary>Labels for the announcement's texts. If it leaves one out, the template's text stays.</summary>
+    /// <summary>Labels for the announcement's texts. If the announcement has no text for a label, the template's text stays.</summary>
     [Authored] TamberText? titleLabel = null, descriptionLabel = null, callToActionButtonText = null;
-    /// <summary>Null in dialogs that lead through more than one page, and have buttons of their own.</summary>
+    /// <summary>Null in dialogs with several pages, which have buttons of their own.</summary>
     [Authored] UIButton? callToActionButton = null, laterButton = null;
     [Authored] StreamableImageUI? image = null;
 
@@ -25,7 +25,8 @@ public class PromoInterstitialDialog : UIDialog
     }
 
     /// <param name="onCallToAction">
-    /// Called with the routine that leads the player to where they want to go, to be run once the dialog has closed.
+    /// Called if the announcement's button closes the dialog. The callback has to run the routine that it receives, which is null if there
+    /// is nothing left to do.
     /// </param>
     public virtual void Setup(PromoInterstitialTemplate template, Action<IEnumerator?> onCallToAction)
     {
@@ -43,7 +44,9 @@ public class PromoInterstitialDialog : UIDialog
         if (label && text != null) label.SetLoc(text);
     }
 
-    /// <summary>Whether home's other popups wait until the next visit, after the player has pressed the announcement's button.</summary>
+    /// <summary>
+    /// Whether the home screen's other popups are postponed until the next visit if the player presses the announcement's button.
+    /// </summary>
     public virtual bool BreaksPopupsFlow => promoInterstitial.breakPopupsFlow;
 
     protected virtual bool ClosesAfterAction => !promoInterstitial.dontCloseAfterCTA;
@@ -54,7 +57,7 @@ public class PromoInterstitialDialog : UIDialog
         if (!CanClose()) return;
         var action = promoInterstitial.interstitalActionTemplate;
         var way = interstitialActionRunner.RunAction(action);
-        // The account service's window lies above everything, so the dialog can stay open.
+        // The account service's window covers everything, so the dialog can stay open below it.
         if (!ClosesAfterAction && action is HYIDInterstitialActionTemplate && way != null) StartRoutine(StayOpen(way));
         else GoOn(way);
     }
@@ -68,7 +71,7 @@ public class PromoInterstitialDialog : UIDialog
 
     protected void GoOn(IEnumerator? way)
     {
-        // A dialog that stays open is closed with "Later". But it closes now if the action leads elsewhere, which it would cover.
+        // Even a dialog that should stay open closes if the action opens another screen, since the dialog would cover that screen.
         if (!ClosesAfterAction && way == null) return;
         onCallToAction(way);
         TryClose();

@@ -5,7 +5,7 @@ using Kestrine.Screens.Promotions;
 
 namespace Kestrine.Screens.Promotions;
 
-/// <summary>Gifts for returning players, and announcements at home.</summary>
+/// <summary>Adds gifts for returning players, and announcements on the home screen.</summary>
 public sealed class PromotionsFeature : Feature
 {
     public override void BindFrontend(DiVantorContainer container)

@@ -4,7 +4,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Promotions;
 
-/// <summary>Welcomes a returning player with a gift, which they get however they close the dialog.</summary>
+/// <summary>Welcomes a returning player with a gift. The player gets it no matter how they close the dialog.</summary>
 public sealed class ReactivationBundleDialog : UIDialog, IBackButtonHandler
 {
     [Inject] readonly IMorvicClient morvicClient = null!;
@@ -20,13 +20,13 @@ public sealed class ReactivationBundleDialog : UIDialog, IBackButtonHandler
     Action<Transaction?>? completeAction;
     bool debugCheat;
 
-    /// <summary>The element that shows the gift's last currency. Null if it has none.</summary>
+    /// <summary>The element that shows the last currency in the gift. Null if the gift contains no currency.</summary>
     public UIRect? CurrencySource { get; private set; }
 
     [Inject]
     void Listen() => AddExits(Claim, claimButton);
 
-    /// <param name="onComplete">Called with what the player was given. Null if the rules refused.</param>
+    /// <param name="onComplete">Called with the transaction that gives the gift, or with null if the rules refused the gift.</param>
     /// <param name="debugCheat">Whether the gift can be claimed before it is due.</param>
     public void Setup(ReactivationBundleTemplate template, Action<Transaction?>? onComplete, bool debugCheat = false)
     {
@@ -60,7 +60,7 @@ public sealed class ReactivationBundleDialog : UIDialog, IBackButtonHandler
 
     void Claim()
     {
-        // At a second tap, the dialog is already closing.
+        // If this is a second tap, the dialog is already closing.
         if (!CanClose()) return;
         ClaimReactivationBundle_MorvicAudit claim = new(bundleTemplate.Root)
         {

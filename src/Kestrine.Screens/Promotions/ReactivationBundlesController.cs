@@ -4,7 +4,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Promotions;
 
-/// <summary>Looks once, each time when the player comes to the menus, whether a gift waits for them.</summary>
+/// <summary>Checks whether there is a gift for a returning player, each time they come to the menus.</summary>
 public sealed class ReactivationBundlesController(
     ReactivationBundleSystem reactivationBundleSystem, ScreenManager screenManager, GenericRewardProcess genericRewardProcess,
     GameCanvas gameCanvas, EventBus eventBus) : IHomePopup, IDiDestroyedHandler
@@ -18,7 +18,7 @@ public sealed class ReactivationBundlesController(
         eventBus.AddListener<TimeCheatEvent>(OnTimeCheat);
     }
 
-    /// <summary>The bus lives longer than a session.</summary>
+    /// <summary>The event bus exists longer than this object, so the listener has to be removed.</summary>
     public void OnDiDestroyed() => eventBus.RemoveListener<TimeCheatEvent>(OnTimeCheat);
 
     void OnTimeCheat(TimeCheatEvent _) => hasCheckedThisSession = false;
@@ -37,7 +37,7 @@ public sealed class ReactivationBundlesController(
     public IEnumerator ShowReactivationBundle(ReactivationBundleTemplate bundle, bool debugCheat = false)
     {
         Transaction? gift = null;
-        // Coins fly from where they were seen, although the dialog has gone by then.
+        // Coins fly from the place where the dialog showed them. The dialog has closed by then, so this object marks the place.
         var source = new SceneObject("Gift", gameCanvas.BottomLayer.Object).Add<UIRect>();
         yield return screenManager.ShowDialog<ReactivationBundleDialog>(dialog => dialog.Setup(bundle, claimed =>
         {

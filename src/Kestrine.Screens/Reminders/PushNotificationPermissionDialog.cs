@@ -5,7 +5,7 @@ using Kestrine.Game.Widgets.Pictures;
 
 namespace Kestrine.Screens.Reminders;
 
-/// <summary>Asks whether the game may tell when a box is ready, and shows the one that the player waits for longest.</summary>
+/// <summary>Asks whether the game may notify the player when a box is ready. As an example, it shows the box that takes longest.</summary>
 public sealed class PushNotificationPermissionDialog : UIDialog
 {
     [Inject] readonly UserCampaignGachaBoxSlots userCampaignGachaBoxSlots = null!;
@@ -45,7 +45,7 @@ public sealed class PushNotificationPermissionDialog : UIDialog
     void OnAllowClicked()
     {
         pushNotificationHandling.SavePromptedTime();
-        // Not run by this dialog, since it continues after the dialog has closed.
+        // This dialog can't run the routine itself, since the routine continues after the dialog has closed.
         coroutineRunner.StartCoroutine(pushNotificationHandling.AskPermission(showNativeDialog: false));
         Close();
     }

@@ -5,7 +5,9 @@ using Kestrine.Screens.Reminders;
 
 namespace Kestrine.Screens.Reminders;
 
-/// <summary>Notifications through which the system reminds players of the game while its window is away.</summary>
+/// <summary>
+/// Adds the notifications with which the operating system reminds players of the game while its window is in the background.
+/// </summary>
 public sealed class RemindersFeature : Feature
 {
     public override void BindApp(DiVantorContainer container) => container.Bind<DesktopReminders>();

@@ -2,18 +2,18 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.Results;
 
-/// <summary>What a play has earned of one currency; hidden when that is nothing.</summary>
+/// <summary>Shows how much of a currency the player has earned with a play. Hidden if they haven't earned any.</summary>
 public sealed class CurrencyGainedResultElement : UIElement
 {
     [Inject(Optional = true)] readonly UserSeasons? userSeasons = null;
 
-    /// <summary>The currency's id. 0 stands for the seasons' points.</summary>
+    /// <summary>The currency's id. 0 stands for season points.</summary>
     [Authored] uint currency = 0;
-    /// <summary>The object to hide if nothing was earned. If null, the element's own.</summary>
+    /// <summary>The object to hide if nothing was earned. If null, the element's own object is hidden.</summary>
     [Authored] SceneObject? root = null;
     [Authored] CurrencyElement? currencyElement = null;
     [Authored] TamberText? amountLabel = null;
-    /// <summary>Whether the amount begins at 0, and the ring adds to it grade by grade.</summary>
+    /// <summary>Whether the amount starts at 0, and grows with each grade that the ring reaches.</summary>
     [Authored] bool countsUp = false;
     [Authored] float tweenDuration = 0.4f;
     [Authored] FlowMotion? onCurrencyGainedAnim = null;

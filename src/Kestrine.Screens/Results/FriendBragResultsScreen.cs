@@ -6,7 +6,9 @@ using Kestrine.Screens.Profile;
 
 namespace Kestrine.Screens.Results;
 
-/// <summary>Compares a play's score with the friend's score that led to it. A player who has beaten the friend can tell them so.</summary>
+/// <summary>
+/// Compares the player's score with the score of a friend who has challenged them. If the player has won, they can tell the friend.
+/// </summary>
 public sealed class FriendBragResultsScreen : UIAnimationScreen, IBackButtonHandler
 {
     const string CanRetryState = "CanRetry", CanContinueState = "CanContinue", CanSkipState = "CanSkip", CanBragState = "CanBrag";
@@ -40,7 +42,7 @@ public sealed class FriendBragResultsScreen : UIAnimationScreen, IBackButtonHand
         bragButton.AddListener(ChooseEmote);
     }
 
-    /// <summary>The actions are called once this screen has gone.</summary>
+    /// <summary>The actions are called after this screen has closed.</summary>
     public void Setup(FriendBragTO brag, BeatmapScore score, Action onRetrySelected, Action onContinueSelected)
     {
         this.brag = brag;

@@ -2,11 +2,13 @@ using System.Collections;
 
 namespace Kestrine.Screens.Results;
 
-/// <summary>A part that another feature adds to the results screen. Its template only needs to lie inside the screen's.</summary>
+/// <summary>
+/// An element that another feature adds to the results screen. The screen finds all such elements inside its own template.
+/// </summary>
 public abstract class ResultsBaseAddonElement : UIElement
 {
     public abstract void Setup(SongResultsScreen screen, GameResultPlayerData result);
 
-    /// <summary>Shows the part, after the play's own numbers and before the buttons.</summary>
+    /// <summary>Shows the element. Called after the play's score was shown, and before the buttons appear.</summary>
     public virtual IEnumerator Show() { yield break; }
 }

@@ -1,17 +1,19 @@
 namespace Kestrine.Screens.Results;
 
-/// <summary>A mark on the results' ring, at the player's best score before this play.</summary>
+/// <summary>Marks the player's previous best score on the ring of the results.</summary>
 public sealed class ResultsBestScoreMarkerElement : UIElement, iResultsScoreRadialProgressElement
 {
     [Authored] TamberText[] scoreLabels = [];
-    /// <summary>Its states "Left" and "Right" tell on which half of the ring the mark stands, and so where its label has room.</summary>
+    /// <summary>
+    /// Has the states "Left" and "Right" for the half of the ring where the mark is. They move the label to the side that has room for it.
+    /// </summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] FlowMotion? reachedAni = null;
 
     public void Setup(bool left, int score)
     {
         if (reachedAni) reachedAni.RestoreToOriginalState();
-        // A second number so near the score means nothing without its name.
+        // The label also says that this is the earlier best. A number alone, so close to the new score, would be confusing.
         foreach (var label in scoreLabels) label.SetLoc(TamberLang.GetTranslator("results-earlier-best").Bind("score", score));
         if (!state) return;
         state.Setup();
@@ -20,8 +22,8 @@ public sealed class ResultsBestScoreMarkerElement : UIElement, iResultsScoreRadi
     }
 
     /// <summary>
-    /// Places the label on the side of the mark that lies towards the ring's middle. If an opponent is there, it changes sides if it can,
-    /// and is hidden otherwise.
+    /// Places the label above or below the mark, whichever is closer to the ring's centre. If an opponent is in the way, tries the other
+    /// side. If there is no room there either, hides the label.
     /// </summary>
     public void KeepClearOf(ResultsScoreRadialElement ring)
     {
@@ -45,7 +47,7 @@ public sealed class ResultsBestScoreMarkerElement : UIElement, iResultsScoreRadi
         if (reachedAni) reachedAni.PlayFromStart();
     }
 
-    // Part of the ring's template, which sets it up again instead of destroying it.
+    // This element is part of the ring's template, so the ring reuses it instead of destroying it.
     void iResultsScoreRadialProgressElement.Destroy() { }
 }
 
@@ -58,8 +60,8 @@ public sealed class ResultsNextScoreRequiredElement : UIElement
     [Authored] Vector2 placeOverBadge, placeBesideBadge;
 
     /// <summary>
-    /// Places the label on the badge's far side, since it couldn't be read on the ring's light: over or under the badge or, at the top,
-    /// where the artist's name is near, beside it.
+    /// Places the label on the outer side of the badge, since the ring's light would make it unreadable. Near the top, where the artist's
+    /// name is, the label is beside the badge; elsewhere, it is above or below the badge.
     /// </summary>
     public void KeepClearOfRing()
     {

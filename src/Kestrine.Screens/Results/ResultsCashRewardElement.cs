@@ -3,11 +3,11 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.Results;
 
-/// <summary>Raised when the next record box has got more coins while the results are shown.</summary>
+/// <summary>Raised when coins are added to the next record box while the results are shown.</summary>
 /// <param name="Tween">Whether the number counts up to the new amount.</param>
 public readonly record struct AddCashResultAmount(int AmountToAdd, bool Tween);
 
-/// <summary>Shows how many coins a play has brought for the next record box. Hidden if there are none.</summary>
+/// <summary>Shows how many coins the player has earned for the next record box. Hidden if there are none.</summary>
 public sealed class ResultsCashRewardElement : ResultsBaseAddonElement
 {
     [Inject(Optional = true)] readonly Signal<AddCashResultAmount>? addCashAmountListener = null;

@@ -2,15 +2,15 @@ using System.Collections;
 
 namespace Kestrine.Screens.Results;
 
-/// <summary>The play was good enough for the song's deluxe version: from now on the player may win that.</summary>
+/// <summary>Tells the player that this play was good enough to unlock the song's deluxe version, which they can win from now on.</summary>
 public sealed class ResultsDeluxeElement : ResultsBaseAddonElement
 {
     [Inject] readonly FeatureFlags featureFlags = null!;
 
     [Authored] SceneObject? deluxeAddToBoxRoot = null;
-    /// <summary>Shows the notice for long enough to be read, and then hides it. If null, the notice stays.</summary>
+    /// <summary>Shows the notice until the player has had time to read it, and then hides it. If null, the notice stays.</summary>
     [Authored] FlowMotion? show = null;
-    /// <summary>Says the same in short, beside what else the play has earned, and stays.</summary>
+    /// <summary>A short version of the notice about the deluxe song. It stays next to the play's rewards.</summary>
     [Authored] SceneObject? mark = null;
 
     bool isEarned;

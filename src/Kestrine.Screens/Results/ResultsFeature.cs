@@ -5,7 +5,9 @@ using Kestrine.Screens.Results;
 
 namespace Kestrine.Screens.Results;
 
-/// <summary>The screens at a play's end: the results, or the question whether to continue. They are created anew each time.</summary>
+/// <summary>
+/// Adds the screens at the end of a play: the results, and the question whether to continue. They are created each time they are needed.
+/// </summary>
 public sealed class ResultsFeature : Feature
 {
     public override void BindPlay(DiVantorContainer container) => container.BindSignal<AddCashResultAmount>();

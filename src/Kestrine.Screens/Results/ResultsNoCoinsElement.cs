@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Results;
 
-/// <summary>Shown after a play that could have earned coins, but didn't. Tells what it takes to earn the first ones.</summary>
+/// <summary>Tells the player how to earn coins. Shown after a play that could have earned some, but didn't.</summary>
 public sealed class ResultsNoCoinsElement : ResultsBaseAddonElement
 {
     [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
@@ -13,7 +13,7 @@ public sealed class ResultsNoCoinsElement : ResultsBaseAddonElement
         Object.Active = userLiveOpsEvents.CanReceiveCheckpointRewards(result.Setup.AssociatedLiveOpsEvent, play.Beatmap)
             && result.SongCompletedData != null && play.CheckpointsEarned == 0
             && result.GetAmountGained(Config.GameConfig.CommonCurrencies.SoftCurrency!.id) == 0;
-        // A player who has hit a tile only has to reach the next checkpoint.
+        // A player who has passed a checkpoint without hitting a tile is told to hit one. Everybody else only has to play a bit longer.
         text.SetLoc(play.CheckpointReached == 0 || play.ScoreForInteractions > 0 ? "results-no-coins-begun" : "results-no-coins-missed");
     }
 }

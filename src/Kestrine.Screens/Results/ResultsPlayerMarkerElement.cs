@@ -3,7 +3,7 @@ using Kestrine.Game.Widgets.Players;
 
 namespace Kestrine.Screens.Results;
 
-/// <summary>A mark on the results' ring, at a player's score. It is animated when the fill passes it.</summary>
+/// <summary>Marks a player's score on the ring of the results. The mark is animated when the ring's fill passes it.</summary>
 public sealed class ResultsPlayerMarkerElement : UIElement, iResultsScoreRadialProgressElement
 {
     [Authored] ProfileElement? profileElement = null;
@@ -19,7 +19,7 @@ public sealed class ResultsPlayerMarkerElement : UIElement, iResultsScoreRadialP
         if (scoreLabel) scoreLabel.SetLoc(score);
     }
 
-    /// <summary>Places the score on the side that lies towards the ring's middle, and keeps it inside the ring.</summary>
+    /// <summary>Places the score on the side of the mark that faces the ring's centre, and keeps the score inside the ring.</summary>
     public void KeepClearOf(ResultsScoreRadialElement ring)
     {
         if (!scoreLabel) return;
@@ -28,7 +28,7 @@ public sealed class ResultsPlayerMarkerElement : UIElement, iResultsScoreRadialP
         ring.KeepInside(Rect, scoreLabel.Rect);
     }
 
-    /// <summary>Whether picture or score reach into an area of the ring, of which the middle is given.</summary>
+    /// <summary>Whether the picture or the score overlaps an area of the ring. The area is given by its centre and its size.</summary>
     public bool Covers(Vector2 middle, Vector2 size)
     {
         var here = Rect.AnchoredPosition;
@@ -46,6 +46,6 @@ public sealed class ResultsPlayerMarkerElement : UIElement, iResultsScoreRadialP
         if (reachedAni) reachedAni.PlayFromStart();
     }
 
-    // Part of the ring's template, which sets it up again instead of destroying it.
+    // This element is part of the ring's template, so the ring reuses it instead of destroying it.
     void iResultsScoreRadialProgressElement.Destroy() { }
 }

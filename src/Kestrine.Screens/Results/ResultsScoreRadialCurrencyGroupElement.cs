@@ -2,22 +2,24 @@ using Kestrine.Game.Sound;
 
 namespace Kestrine.Screens.Results;
 
-/// <summary>The season points for a grade. They spring from the ring as the fill reaches that grade.</summary>
+/// <summary>Shows the season points for a grade, when the ring's fill reaches that grade.</summary>
 public sealed class ResultsScoreRadialCurrencyGroupElement : UIElement, iResultsScoreRadialProgressElement
 {
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
 
     [Authored] TamberText? amountLabel = null;
-    /// <summary>Copied for each point, to show the amount as a heap, too.</summary>
+    /// <summary>Copied for each point, so that the amount is also shown by the number of icons.</summary>
     [Authored] ResultsScoreRadialCurrencyElement? currencyElementPrefab = null;
-    /// <summary>If set, the points of a grade that was won before are visible from the start.</summary>
+    /// <summary>
+    /// If null, all points are hidden until the ring's fill reaches their grade. Otherwise, only the points for new grades are.
+    /// </summary>
     [Authored] CanvasGroup? group = null;
     /// <summary>Fades in the points of a new grade.</summary>
     [Authored] FlowMotion? fadeInWhenCollected = null;
-    /// <summary>Lets the points appear, and disappear again.</summary>
+    /// <summary>Makes the points appear and then disappear.</summary>
     [Authored] FlowMotion? onAchievedAnim = null;
-    /// <summary>The total, to which the points are added.</summary>
+    /// <summary>Shows the total, to which the points are added.</summary>
     [Authored] CurrencyGainedResultElement? currencyGainedElement = null;
 
     readonly List<ResultsScoreRadialCurrencyElement> icons = [];
@@ -60,14 +62,14 @@ public sealed class ResultsScoreRadialCurrencyGroupElement : UIElement, iResults
         if (currencyGainedElement) currencyGainedElement.AddCurrency(amount);
         if (!onAchievedAnim) return;
         onAchievedAnim.PlayFromStart();
-        // The animation begins a frame later. Without this, the points would be seen at its end position until then.
+        // The animation starts in the next frame. Without this, the points would be visible at the animation's end position until then.
         onAchievedAnim.Prepare();
     }
 
     void iResultsScoreRadialProgressElement.Destroy() => Object.Destroy();
 }
 
-/// <summary>A single one of a grade's season points.</summary>
+/// <summary>The icon of a single season point.</summary>
 public sealed class ResultsScoreRadialCurrencyElement : UIElement
 {
     [Authored] CurrencyElement? currencyElement = null;

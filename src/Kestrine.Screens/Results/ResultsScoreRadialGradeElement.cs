@@ -2,7 +2,7 @@ using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.Results;
 
-/// <summary>A grade beside the ring, dim until the fill has reached it.</summary>
+/// <summary>Shows a grade next to the ring. The grade is dim until the ring's fill reaches it.</summary>
 public sealed class ResultsScoreRadialGradeElement : UIElement, iResultsScoreRadialProgressElement
 {
     public enum GradeAchievedType { PreviouslyAchieved, New }
@@ -10,14 +10,19 @@ public sealed class ResultsScoreRadialGradeElement : UIElement, iResultsScoreRad
     [Authored] GradeElement? gradeElement = null;
     [Authored] CanvasGroup? group = null;
     [Authored] float newAlpha = 0.4f, previouslyAchievedAlpha = 0.75f;
-    /// <summary>Played when the fill reaches a new grade, and one that was won before.</summary>
+    /// <summary>
+    /// Played when the ring's fill reaches the grade: the first animation for a new grade, the second for a grade that the player already
+    /// had.
+    /// </summary>
     [Authored] FlowMotion? gradeAchievedAnim = null, gradeReachedAgainAnim = null;
-    /// <summary>Also played for the grade that has just put the song's deluxe version into the boxes.</summary>
+    /// <summary>
+    /// An additional animation, played if reaching this grade has just made the song's deluxe version available in boxes.
+    /// </summary>
     [Authored] FlowMotion? deluxeGradeAchievedAnim = null;
     [Authored] SceneObject[] deluxeUnlockElements = [];
-    /// <summary>Shows the song's cover among the <see cref="deluxeUnlockElements"/>.</summary>
+    /// <summary>The song's cover, which is one of the <see cref="deluxeUnlockElements"/>.</summary>
     [Authored] SongArtworkElement? songArtwork = null;
-    /// <summary>Hides the <see cref="deluxeUnlockElements"/> again, at a step of the screen's chain.</summary>
+    /// <summary>The step of the screen's animation that hides the <see cref="deluxeUnlockElements"/> again.</summary>
     [Authored] BaseChainStep? hideDeluxeMedalAnimation = null;
 
     Action<ResultsScoreRadialGradeElement>? targetReachedCallback;
@@ -28,7 +33,7 @@ public sealed class ResultsScoreRadialGradeElement : UIElement, iResultsScoreRad
     public bool IsNew => gradeAchievedType == GradeAchievedType.New;
     public BaseChainStep? HideDeluxeMedalAnimation => hideDeluxeMedalAnimation;
 
-    /// <param name="targetReachedCallback">Called when the fill reaches a new grade.</param>
+    /// <param name="targetReachedCallback">Called when the ring's fill reaches the grade, if the grade is new.</param>
     public void Setup(BeatmapTemplate? beatmap, GradeAchievedType type, Grade grade, SongDifficulty? difficulty, bool isPerfectScore,
         Action<ResultsScoreRadialGradeElement> targetReachedCallback, bool isDeluxe = false)
     {
@@ -54,7 +59,7 @@ public sealed class ResultsScoreRadialGradeElement : UIElement, iResultsScoreRad
     void iResultsScoreRadialProgressElement.Destroy() => Object.Destroy();
 }
 
-/// <summary>Marks a grade on the ring until the fill has reached it.</summary>
+/// <summary>Marks a grade on the ring until the ring is filled up to it.</summary>
 public sealed class ResultsScoreRadialNotchElement : UIElement, iResultsScoreRadialProgressElement
 {
     public void ProgressHit() => Object.Active = false;

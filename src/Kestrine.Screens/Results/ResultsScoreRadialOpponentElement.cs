@@ -3,7 +3,7 @@ using Kestrine.Game.Widgets.Players;
 
 namespace Kestrine.Screens.Results;
 
-/// <summary>One of several opponents on the ring: a copy, which goes when the ring is set up anew.</summary>
+/// <summary>Shows one of several opponents on the ring. It is a copy, which is destroyed when the ring is set up again.</summary>
 public sealed class ResultsScoreRadialOpponentElement : UIElement, iResultsScoreRadialProgressElement
 {
     [Authored] ProfileElement? profileElement = null;

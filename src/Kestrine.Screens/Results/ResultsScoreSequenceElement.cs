@@ -7,10 +7,12 @@ using Kestrine.Screens.Tutorials;
 
 namespace Kestrine.Screens.Results;
 
-/// <summary>Shows the score: its number and the ring rise together, then the grade comes down like a stamp.</summary>
+/// <summary>Shows the score. Its number and the ring's fill grow together, and then the grade appears like a stamp.</summary>
 public sealed class ResultsScoreSequenceElement : UIElement
 {
-    /// <summary>The state that shows how many tiles were hit how well. Without it, the requirements for medals are shown.</summary>
+    /// <summary>
+    /// The state in which the number of hits is shown for each judgement. Otherwise, the requirements for medals are shown.
+    /// </summary>
     const string SCORE_BREAKDOWN_KEY = "ScoreBreakdown";
 
     [Inject] readonly GradingSystem gradingSystem = null!;
@@ -25,13 +27,15 @@ public sealed class ResultsScoreSequenceElement : UIElement
     [Authored] GradeElement? gradeAchievedElement = null;
     [Authored] FlowMotion? gradeStamp = null;
     [Authored] SceneObject? newBestElement = null;
-    /// <summary>The screen's step in which a new best score is shown. If null, it appears together with the grade.</summary>
+    /// <summary>
+    /// The step of the screen's animation that shows a new best score. If null, the new best appears together with the grade.
+    /// </summary>
     [Authored] ProxyChainStep? newBestScoreProxyChainStep = null;
     [Authored] BaseChainStep? newBestScoreChainStep = null;
     [Authored] ResultsScoreTypeCountersElement? scoreTypes = null;
     [Authored] ResultsVerdictElement? verdict = null;
     [Authored] TamberText? playerName = null;
-    /// <summary>Shown only if the player has a name.</summary>
+    /// <summary>Visible only if the player has a name.</summary>
     [Authored] SceneObject? playerBanner = null;
     [Authored] FtueMedalDescriptionElement? ftueMedalDescription = null;
     /// <summary>
@@ -40,10 +44,10 @@ public sealed class ResultsScoreSequenceElement : UIElement
     /// </summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] UIButton[] scoreBreakdownToggleButtons = [], scoreBreakdownOpenButtons = [], scoreBreakdownCloseButtons = [];
-    // Where the screen's chain waits for this element.
+    // Steps at which the screen's animation waits for this element.
     [Authored] CoroutineChainStep? waitForGradesStep = null;
     [Authored] CoroutineChainStep? waitForStarsStep = null;
-    /// <summary>The screen's step in which the grade appears. If null, it is visible from the start.</summary>
+    /// <summary>The step of the screen's animation in which the grade appears. If null, the grade is visible from the start.</summary>
     [Authored] CoroutineChainStep? gradeAchievedStep = null;
 
     Grade? grade;
@@ -79,7 +83,7 @@ public sealed class ResultsScoreSequenceElement : UIElement
         var score = result.Score;
         var grades = gradingSystem.GetGradeData(score, result.GameResult.Beatmap);
         grade = grades.CurrentGrade;
-        // A first play is the best so far, if it brought any points at all.
+        // The first play of a song counts as a new best if it has brought any points.
         isNewBest = result.IsNewHighScore() && score.absoluteScore > 0;
         isPerfect = score.normalizedScore >= 1;
 
@@ -139,7 +143,7 @@ public sealed class ResultsScoreSequenceElement : UIElement
         if (verdict) verdict.Object.Active = true;
     }
 
-    /// <summary>Lets a new medal fly from its place on the ring.</summary>
+    /// <summary>Shows a new medal flying from the ring to the element for the play's grade.</summary>
     IEnumerator Fly(FlyingCurrencyDefinition medal, UIRect from, UIRect to)
     {
         var isFlying = flyingCurrencies is not null;

@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Results;
 
-/// <summary>How often each judgement was given, and the longest streak.</summary>
+/// <summary>Shows how many tiles got each judgement, and the longest streak.</summary>
 public sealed class ResultsScoreTypeCountersElement : UIElement
 {
     public sealed class ScoreTypeAndText
@@ -8,7 +8,7 @@ public sealed class ResultsScoreTypeCountersElement : UIElement
         [Authored] public ScoreType ScoreType;
         [Authored] public TamberText? ScoreTitle = null;
         [Authored] public TamberText? ScoreDisplay = null;
-        /// <summary>For hits that come after the beat.</summary>
+        /// <summary>Whether the label shows the judgement's name for late hits instead of the name for early hits.</summary>
         [Authored] public bool UseLateName;
         [Authored] public bool ShowBonus;
         [Authored] public SceneObject? Bonus = null;
@@ -24,7 +24,7 @@ public sealed class ResultsScoreTypeCountersElement : UIElement
     {
         foreach (var element in elements)
         {
-            // The counts don't tell early hits from late ones.
+            // The counts don't distinguish between early and late hits, so the general names are used.
             var name = scoreTypeNames.GetScoreTypeName(element.ScoreType, accurate: false);
             GameObjectUtils.SetActiveIfExists(element.Bonus, element.ShowBonus);
             UIUtils.TrySetLoc(element.ScoreDisplay, result.GameResult.ScoreTypeCounts.GetValueOrDefault(element.ScoreType));
@@ -38,8 +38,7 @@ public sealed class ResultsScoreTypeCountersElement : UIElement
     }
 
     /// <summary>
-    /// Returns the text for the longest streak. Without a miss, it explains what has ended the streak, and with some, why they cost a
-    /// better medal. Without any medal, the verdict has a hint of its own.
+    /// Returns the id of the text for the longest streak. The text may also explain what misses or GOOD hits do to a streak.
     /// </summary>
     static string GetStreakText(ScoreTypeDictionary<int> counts, GradingSystem.GradeData grades)
     {

@@ -9,7 +9,8 @@ using Kestrine.Screens.Menu;
 namespace Kestrine.Screens.Results;
 
 /// <summary>
-/// Shows the results of a play. The player continues from here, or plays the song again. An event may also sell more points here.
+/// Shows the results of a play. From here, the player returns to the menus or plays the song again. An event may also sell additional
+/// points here.
 /// </summary>
 public sealed class SongResultsScreen : UIScreen, IBackButtonHandler, IUnsolicitedOffer
 {
@@ -23,7 +24,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler, IUnsolicit
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
     [Inject(Optional = true)] readonly Signal<FriendScoreShareSent>? scoreShared = null;
 
-    /// <summary>Objects that are hidden while the template is edited, and activated here.</summary>
+    /// <summary>Objects that are hidden in the template, to make editing it easier. The screen activates them.</summary>
     [Authored] SceneObject[] autoTurnOnAtAwake = [];
     [Authored] SongInfoElement[] songInfoElements = [];
     [Authored] ResultsScoreSequenceElement? scoreSequence = null;
@@ -32,14 +33,14 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler, IUnsolicit
     [Authored] UIButton[] continueButtons = [];
     [Authored] UIButton[] retryButtons = [];
     [Authored] UIButton? shareButton = null;
-    /// <summary>The whole animation, from the first picture to the buttons. A tap shortens the steps that can be shortened.</summary>
+    /// <summary>The screen's complete animation, from the first picture to the buttons. A tap shortens all steps that allow this.</summary>
     [Authored] FlowChain? masterChainSeqWithoutQuests = null;
-    /// <summary>Other chains, which are reset for each result.</summary>
+    /// <summary>Animations that have to be reset for each result.</summary>
     [Authored] FlowChain[] chainsToReset = [];
     [Authored] CoroutineChainStep? afterBeatCoinsWaitForFtueChainStep = null;
     [Authored] CoroutineChainStep? addonsStep = null;
     [Authored] CoroutineChainStep? preResultsAdChainStep = null, postResultsAdChainStep = null;
-    /// <summary>Steps for what else the chain does around an ad. They are played only if there is one.</summary>
+    /// <summary>Steps before and after the results that are played only if an ad is shown there.</summary>
     [Authored] ProxyChainStep? preResultsAdProxyChain = null, postResultsAdProxyChain = null;
     [Authored] BaseChainStep? preResultsAdProxyHookupChain = null, postResultsAdProxyHookupChain = null;
     [Authored] CoroutineChainStep? beforeEndWaitForFtueChainStep = null;
@@ -48,7 +49,9 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler, IUnsolicit
 
     Action? onContinue, onRetry, onShare;
     TransitionOutStyle transitionOutStyle;
-    /// <summary>Whether full boxes prevent another try, and the player hasn't decided yet what to do about them.</summary>
+    /// <summary>
+    /// Whether the player wants to play again although all boxes are full, and is still deciding what to do about the boxes.
+    /// </summary>
     bool waitingForRetryLogic;
     ResultsScreenMusicIdleTimeoutMonitor idleTimeoutMonitor = null!;
 
@@ -72,7 +75,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler, IUnsolicit
         if (beforeEndWaitForFtueChainStep) beforeEndWaitForFtueChainStep.ActionCall = WaitForFtueBeforeEnd;
     }
 
-    /// <summary><paramref name="onContinue"/> and <paramref name="onRetry"/> are called once this screen has gone.</summary>
+    /// <summary><paramref name="onContinue"/> and <paramref name="onRetry"/> are called after this screen has closed.</summary>
     public void Setup(GameResultPlayerData result, Action? onContinue, Action? onRetry, Action? onShare = null)
     {
         this.onContinue = onContinue;
@@ -121,7 +124,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler, IUnsolicit
     {
         if (!ShouldShowAd(timing)) yield break;
         yield return videoAdShowHelper!.ShowVideoAdForResultsCoroutine(null, null);
-        // The frame in which an ad ends may be a long one: the next motion would begin with a jump.
+        // The frame in which an ad ends may take long. Without this pause, the next animation would begin with a jump.
         yield return null;
     }
 
@@ -148,7 +151,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler, IUnsolicit
         if (motion) yield return motion.PlayCoroutine(SequenceEventActions.PlayFromStart);
     }
 
-    // Closing ends the active state, so that one press counts.
+    // Closes the results and continues. Only the first press has an effect, since the screen is no longer active after it.
     public void OnContinuePressed()
     {
         if (!waitingForRetryLogic) Leave(TransitionOutStyle.Normal, onContinue);
@@ -169,8 +172,8 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler, IUnsolicit
         waitingForRetryLogic = false;
     }
 
-    /// <summary>Plays the song again, even if the boxes are full.</summary>
-    /// <param name="onSuccess">Called if the song will begin again.</param>
+    /// <summary>Plays the song again, even if all boxes are full.</summary>
+    /// <param name="onSuccess">Called if the song will be played again.</param>
     public void OnRetryPressed(Action? onSuccess = null)
     {
         waitingForRetryLogic = false;
@@ -181,7 +184,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler, IUnsolicit
 
     public void CloseNow() => OnContinuePressed();
 
-    /// <summary>Leaves the results for another place than home.</summary>
+    /// <summary>Closes the results, and then calls the given action instead of returning to the menus.</summary>
     public void LeaveFor(Action next) => Leave(TransitionOutStyle.Normal, next);
 
     void Leave(TransitionOutStyle style, Action? next)
@@ -192,7 +195,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler, IUnsolicit
         Close(next);
     }
 
-    /// <summary>Results have covered the finished song, which mustn't flash up again when they go.</summary>
+    /// <summary>Hides the finished song, so that it isn't visible for a moment when the results disappear.</summary>
     internal static void HideSong(RhythmGameAsset? play, RhythmGameHUD? playHud)
     {
         if (play) play.IsStageVisible = false;

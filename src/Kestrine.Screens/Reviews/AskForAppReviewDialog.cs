@@ -70,7 +70,7 @@ public sealed class AskForAppReviewDialog : UIDialog, IBackButtonHandler
         if (!state[Question]) return;
         Track("review_app_yes");
         Show(AnsweredYes);
-        // Without a store, the thanks stay until the player closes them.
+        // Without a store, the dialog thanks the player, and stays open until they close it.
         if (reviewManager != null) StartRoutine(Review(reviewManager));
     }
 
@@ -92,7 +92,7 @@ public sealed class AskForAppReviewDialog : UIDialog, IBackButtonHandler
         TryClose();
     }
 
-    /// <summary>Returns whether the step has failed, and reports it if so.</summary>
+    /// <summary>Returns whether the step has failed. If so, reports the failure.</summary>
     bool CheckForFailure(Task step)
     {
         if (step.IsCompletedSuccessfully) return false;

@@ -1,10 +1,13 @@
 namespace Kestrine.Screens.Reviews;
 
-/// <summary>The store, which asks for reviews itself. Calls fail if it can't. The shipped game has no store.</summary>
+/// <summary>
+/// Connects the game to a store that can ask players for reviews. Tasks fail if the store can't do this. The game itself is shipped without
+/// a store.
+/// </summary>
 public interface IReviewManager
 {
-    /// <summary>Prepares a review, and returns what <see cref="LaunchReviewFlow"/> needs.</summary>
+    /// <summary>Prepares a review, and returns the object that <see cref="LaunchReviewFlow"/> needs.</summary>
     Task<object> RequestReviewFlow();
-    /// <summary>Ends when the player has left the review, written or not.</summary>
+    /// <summary>Completes when the player has left the review, whether they have written one or not.</summary>
     Task LaunchReviewFlow(object reviewInfo);
 }

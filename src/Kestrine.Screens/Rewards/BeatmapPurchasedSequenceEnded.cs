@@ -1,4 +1,4 @@
 namespace Kestrine.Screens.Rewards;
 
-/// <summary>A song that was won has been shown.</summary>
+/// <summary>Raised after the player was shown a song that they have won.</summary>
 public readonly record struct BeatmapPurchasedSequenceEnded(BeatmapTemplate Beatmap);

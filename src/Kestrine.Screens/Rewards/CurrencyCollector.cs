@@ -3,7 +3,7 @@ using Kestrine.Game.Widgets.Currencies;
 
 namespace Kestrine.Screens.Rewards;
 
-/// <summary>Lets currencies fly between something on the screen and the bar that counts them.</summary>
+/// <summary>Shows currencies flying to the currency bar when they are earned, and away from it when they are spent.</summary>
 public sealed class CurrencyCollector
 {
     [Inject] readonly ScreenManager screenManager = null!;
@@ -11,9 +11,9 @@ public sealed class CurrencyCollector
     [Inject] readonly FlyingCurrencies flyingCurrencies = null!;
     [Inject] readonly EventBus eventBus = null!;
 
-    /// <summary>Lets currencies fly to the bar. Ends as soon as they are on their way.</summary>
+    /// <summary>Shows new currencies flying to the currency bar. The routine ends as soon as they have started.</summary>
     /// <param name="currencySourceTransform">
-    /// Where the currencies fly from. If null, the open screen's own place for them, or the middle of the screen.
+    /// The place from which the currencies fly. If null, the open screen's place for this is used, or the middle of the screen.
     /// </param>
     /// <param name="onComplete">Called once for each step.</param>
     public IEnumerator CollectCurrencies(
@@ -32,13 +32,13 @@ public sealed class CurrencyCollector
         foreach (var step in currencyTransactionSteps)
             if (!bar) onComplete?.Invoke();
             else if (isSpent) bar.UpdateCurrency(step, currencySourceTransform, onComplete: onComplete, lockInteractions: true);
-            // A gain is counted even where it has no place to fly from.
+            // The bar shows the new amount even if there is no place from which the currency can fly.
             else bar.UpdateCurrency(step, currencySourceTransform, to: null, onSingleElementComplete: null, onComplete);
     }
 
     /// <summary>
-    /// Waits until all currencies have landed, before a dialog covers the bar. Input is locked meanwhile, otherwise the dialog could appear
-    /// in a play.
+    /// Waits until all currencies have reached the bar, before a dialog covers it. The input is locked meanwhile. Otherwise the player
+    /// could start a song, and the dialog would open during the play.
     /// </summary>
     public IEnumerator WaitUntilLanded()
     {

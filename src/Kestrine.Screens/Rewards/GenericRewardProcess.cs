@@ -10,8 +10,8 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 namespace Kestrine.Screens.Rewards;
 
 /// <summary>
-/// Shows everything in transactions that the player hasn't seen yet, each thing in the way that suits it. Whatever the player still has to
-/// decide stays unseen until they have.
+/// Shows all rewards in transactions that the player hasn't seen yet, each in a suitable way. If the player still has to decide something
+/// about a reward, it stays unseen until they have done so.
 /// </summary>
 public sealed class GenericRewardProcess
 {
@@ -21,17 +21,17 @@ public sealed class GenericRewardProcess
     {
         public IReadOnlyList<Transaction>? Transactions;
         public Transaction? Transaction { init => Transactions = value == null ? null : [value]; }
-        /// <summary>Called once, when all has been shown.</summary>
+        /// <summary>Called after everything was shown.</summary>
         public Action? OnComplete;
-        /// <summary>Currencies get a screen of their own instead of flying to the bar.</summary>
+        /// <summary>Whether currencies are shown on a screen of their own instead of flying to the bar.</summary>
         public bool HandleCurrencyRewardAsPopup;
-        /// <summary>Whether passes for playing on with full boxes are shown before all else.</summary>
+        /// <summary>Whether hard gate passes are shown before currencies and boxes.</summary>
         public bool HandleHardGateRewardAtStart;
-        /// <summary>Where currencies fly from.</summary>
+        /// <summary>The place from which currencies fly.</summary>
         public UIRect? CurrencySourceTransform;
-        /// <summary>Where the collection opens for a wishlist box.</summary>
+        /// <summary>The parent for the song collection, if it opens because of a wishlist box.</summary>
         public UIRect? OverridingParentTransform;
-        /// <summary>Types of steps that the caller shows itself.</summary>
+        /// <summary>Types of transaction steps that aren't shown, since the caller shows them itself.</summary>
         public IReadOnlyList<Type>? TransactionStepTypesToIgnore;
         public LocationForRewardingType LocationForRewarding;
 
@@ -60,7 +60,10 @@ public sealed class GenericRewardProcess
     [Inject(Optional = true)] readonly UserCampaignSongsProfile? campaignSongsProfile = null;
     [Inject(Optional = true)] readonly UserCurrencies? userCurrencies = null;
 
-    /// <summary>Clears the flag of an open reward dialog, which is still set if the game was closed meanwhile.</summary>
+    /// <summary>
+    /// Clears the flag that is set while a reward dialog is open. After a start, it is still set if the game was closed during such a
+    /// dialog.
+    /// </summary>
     [Inject]
     void ClearRewardFlag()
     {
@@ -77,7 +80,8 @@ public sealed class GenericRewardProcess
             yield return ShowPresents(transactions, setup);
             rewardHelper.SendTransactionStepsSeenAudit([.. FindToShow<GachaBoxTransactionStep>(transactions, setup).Where(IsEmptyByNow)]);
 
-            // Passes for playing on that lie in a pack may have to wait until home looks for new rewards again.
+            // Depending on a feature flag, hard gate passes from a pack aren't shown now, but when the home screen next looks for new
+            // rewards.
             var withPasses = featureFlags.CheckForUnlimitedPlayDuringCaseAndBoxFlows ? transactions
                 : [.. transactions.Where(static one => !one.FindUnseenStepsOfType<GenericBoxTransactionStep>().Any())];
             if (playSongScreenController is { Active: true } home)
@@ -87,7 +91,7 @@ public sealed class GenericRewardProcess
             }
             if (setup.HandleHardGateRewardAtStart) yield return ShowHardGatePasses(withPasses, setup);
 
-            // Currencies from a pack are shown after its box.
+            // Currencies from a pack are shown after the pack's box.
             if (!setup.HandleCurrencyRewardAsPopup)
                 yield return CollectCurrencies(
                     [.. transactions.Where(static one => !one.RawSteps.OfType<GenericBoxTransactionStep>().Any())], setup);
@@ -97,7 +101,7 @@ public sealed class GenericRewardProcess
             foreach (var step in GetSteps(transactions))
             {
                 if (!IsToShow(step, setup)) continue;
-                // Coins that fill a box cover nothing, so the player can go on claiming.
+                // Coins that only fill a box open no dialog, so they needn't wait for currencies that are still flying.
                 if (step is not CampaignGachaBoxSlotTransactionStep || rewardHelper.ToReward(step) != null)
                     yield return currencyCollector.WaitUntilLanded();
                 yield return ShowRewardProcess(step, setup);
@@ -125,7 +129,8 @@ public sealed class GenericRewardProcess
         !step.Seen && !UserTransactions.ShouldLeaveTransactionStep(step, setup.TransactionStepTypesToIgnore);
 
     /// <summary>
-    /// Shows gifts from outside the game. They are a surprise, so the player sees what they got before it goes where it belongs.
+    /// Shows gifts that the player got by a link or from the server. Since the player doesn't expect them, a dialog announces each gift
+    /// first.
     /// </summary>
     IEnumerator ShowPresents(IReadOnlyList<Transaction> transactions, GenericRewardProcessSetup setup)
     {
@@ -137,7 +142,7 @@ public sealed class GenericRewardProcess
                 if (step is DeepLinkRewardCollectionTransactionStep or RewardGiftedTransactionStep
                     && step.GetUnseenChildTransactionSteps() is not [PlayerNameChangeTransactionStep, ..])
                     Logger.LogCh("DeeplinkRewards", "DeepLink Reward dialog, enter but transactions not right");
-                // A message alone, or with a reward that is shown in another way.
+                // The gift is only a message, or contains a reward that is shown in another way.
                 if (step is not RewardGiftedTransactionStep { Message: not null }) continue;
                 yield return ShowMessage(step);
             }
@@ -152,14 +157,14 @@ public sealed class GenericRewardProcess
         }
     }
 
-    /// <summary>Shows what the giver of a reward wrote, if anything.</summary>
+    /// <summary>Shows the message that came with a gift, if there is one.</summary>
     IEnumerator ShowMessage(TransactionStep step)
     {
         if (step is RewardGiftedTransactionStep { Message: { } message })
             yield return screenManager.ShowDialog<InfoPopupDialog>(dialog => dialog.SetupMessage("dialog-gift-message-title", message));
     }
 
-    /// <summary>Lets won currencies fly to the bar. Those in a box fly when the box has been opened.</summary>
+    /// <summary>Shows new currencies flying to the bar. Currencies from a box follow after the box was opened.</summary>
     IEnumerator CollectCurrencies(IReadOnlyList<Transaction> transactions, GenericRewardProcessSetup setup)
     {
         List<CurrencyTransactionStep> gains = [.. FindToShow<CurrencyTransactionStep>(transactions, setup)
@@ -168,10 +173,11 @@ public sealed class GenericRewardProcess
         yield return currencyCollector.CollectCurrencies(setup.CurrencySourceTransform, gains);
     }
 
-    /// <summary>All boxes are one show, and songs without a box come after them.</summary>
+    /// <summary>Opens all boxes one after another, and then shows the songs that came without a box.</summary>
     IEnumerator OpenBoxes(IReadOnlyList<Transaction> transactions, GenericRewardProcessSetup setup)
     {
-        // Cards that the player has yet to take are given after all others. Shown in that order, a case only ever fills.
+        // Boxes with cards that the player hasn't taken yet are opened last, since these cards are added after all others. In any other
+        // order, the number of cards in a case would seem to fall.
         List<GachaBoxBoxProvider> boxes = [.. FindToShow<GachaBoxTransactionStep>(transactions, setup)
             .Select(static step => new GachaBoxBoxProvider(step)).OrderBy(static box => box.HasUnclaimedCards)];
         HashSet<TransactionStep> inBoxes = [.. boxes.Where(static box => box.CardOptions.Count == 0)
@@ -197,7 +203,9 @@ public sealed class GenericRewardProcess
         foreach (var song in alone) yield return ShowAlone(song);
     }
 
-    /// <summary>Whether a song gets a screen of its own. The configuration may have one for songs that come without a box.</summary>
+    /// <summary>
+    /// Whether a song is shown on a screen of its own. The configuration can define such a screen for songs that come without a box.
+    /// </summary>
     bool IsShownAlone(SongAddedTransactionStep song) =>
         gameConfig.UIConfig.Screens.SongUnlockedDialog != null && song.Beatmap != null && FindBoxFor(song) == null;
 
@@ -209,7 +217,7 @@ public sealed class GenericRewardProcess
         if (song.ParentStep is FeaturedSongTransactionStep) GoHome();
     }
 
-    /// <summary>Whether a box holds nothing, or only promises songs of which none are left, so that it isn't opened on the stage.</summary>
+    /// <summary>Whether a box is empty, or promises cards that can't be given any more. Such a box isn't opened.</summary>
     bool IsEmptyByNow(GachaBoxTransactionStep box) =>
         new GachaBoxBoxProvider(box) is { IsValid: false } empty && !empty.StepsWithin<TransactionStep>().Any()
         || featureFlags.CheckHasSongToGiveInGachaBoxValidToShow && box.HasCardRewards()
@@ -222,7 +230,9 @@ public sealed class GenericRewardProcess
     static TimeSpan SumOf(List<BasicRewardTransactionStep> passes) => passes.Aggregate(
         TimeSpan.Zero, static (time, pass) => time + pass.TryGetBasicRewardTemplate<HardGatePassRewardTemplate>()!.duration);
 
-    /// <summary>Shows all passes for playing on with full boxes as a single one. At home, the remaining time counts up instead.</summary>
+    /// <summary>
+    /// Shows the total duration of all hard gate passes: on the home screen by counting up the remaining time, elsewhere in a dialog.
+    /// </summary>
     IEnumerator ShowHardGatePasses(IReadOnlyList<Transaction> transactions, GenericRewardProcessSetup setup)
     {
         var passes = FindHardGatePasses(transactions, setup);
@@ -231,7 +241,7 @@ public sealed class GenericRewardProcess
         var total = SumOf(passes);
         if (total <= TimeSpan.Zero) yield break;
 
-        // A player who buys boosters is on their way into a play, and isn't held up.
+        // A player who has bought boosters is about to start a song, so no dialog is shown.
         if (passes.TrueForAll(CameWithBoosters))
         {
             playSongScreenController?.AddQueuedHardGateTimespan(total);
@@ -253,7 +263,7 @@ public sealed class GenericRewardProcess
 
     static bool CameWithBoosters(TransactionStep step) => step.Source == Model.Player.RewardSource.TotaliserEventBoosterShop;
 
-    /// <summary>Leads the player home, which has the new song, or shows a new season pass with all that it gives.</summary>
+    /// <summary>Opens the home screen, which shows new songs and everything that a new season pass gives.</summary>
     void GoHome()
     {
         if (playSongScreenController is { Active: true }) playSongScreenController.ShowPostTransitionPopupsIfNotAlready();
@@ -287,7 +297,7 @@ public sealed class GenericRewardProcess
                     "LikeSongsToOpenWishlistTransactionStepTook - the user to like songs for box but on complete could not open box");
         }
         else if (IsTasteChange(step)) yield return ShowTasteChange(step);
-        // What the player has left undecided comes again another time.
+        // Rewards that still wait for the player's decision aren't shown here. The home screen shows them on the next visit.
         else if (!step.StillOwes && !step.IsHardGatePassStep() && step is not SeasonPremiumPassUnlockTransansactionStep)
             yield return rewardHelper.ShowReward(step);
     }
@@ -295,7 +305,7 @@ public sealed class GenericRewardProcess
     bool IsTasteChange(TransactionStep step) => step is CurrencyTransactionStep { AmountGained: > 0, Currency: { } currency }
         && currency == gameConfig.CommonCurrencies.MusicPreferenceChangeCurrency;
 
-    /// <summary>Tells the player how often they can change their music preferences now, since no counter shows it.</summary>
+    /// <summary>Tells the player how many times they can change their music preferences now, since no counter shows this.</summary>
     IEnumerator ShowTasteChange(TransactionStep step)
     {
         if (campaignSongsProfile != null && userCurrencies != null)
@@ -309,12 +319,17 @@ public sealed class GenericRewardProcess
         rewardHelper.SendTransactionStepSeenAudit(step);
     }
 
-    /// <summary>Whether there are songs left to wish for. If there are none, a wishlist box gives something else.</summary>
+    /// <summary>
+    /// Whether there are songs left that the player can put on their wishlist. If there are none, a wishlist box gives something else.
+    /// </summary>
     public bool CanWish => likedBeatmapsSystem.CanShowShowWishlistBoxDisplay();
     public bool LacksLikes => CanWish && !likedBeatmapsSystem.HasEnoughLikedSongsToOpen();
     public bool LacksLikesFor(GachaBoxTemplate? box) => box.TestIsWishlistBox() && LacksLikes;
 
-    /// <summary>Lets the player choose songs for their wishlist, or change it. A wishlist box can't open before there are enough.</summary>
+    /// <summary>
+    /// Asks the player to fill or check their wishlist, and opens the song collection if they agree. A wishlist box can't be opened until
+    /// there are enough songs on the list.
+    /// </summary>
     public IEnumerator EnsureEnoughSongsLikedForWishlistBox(GachaBoxTemplate? box, UIRect? uiContainer = null)
     {
         NotEnoughLikesForWishlistBoxDialog? question = null;

@@ -11,8 +11,8 @@ using Kestrine.Screens.PrizeStage;
 namespace Kestrine.Screens.Rewards;
 
 /// <summary>
-/// Shows a single reward. If it came in a box, the box first falls onto the stage. Cosmetics can be put on at once, a track skin after a
-/// preview. A song is played, and gives its colours to the light.
+/// Shows a single reward. If it came in a box, the player first sees the box open. The player can equip cosmetics here. For a song, its
+/// music is played.
 /// </summary>
 public sealed class GenericRewardScreen : UIDialog
 {
@@ -22,43 +22,43 @@ public sealed class GenericRewardScreen : UIDialog
     [Inject(Optional = true)] readonly PlaySongScreenController? playSongScreenController = null;
 
     [Authored] RewardElement? rewardElement = null;
-    /// <summary>For a template that has more to say about a song.</summary>
+    /// <summary>Elements with more details about a song, in templates that have room for them.</summary>
     [Authored] SongInfoElement[] songInfoElements = [];
     [Authored] FlowMotion? songReveal = null;
     [Authored] UIButton? continueButton = null, equipButton = null;
-    /// <summary>Labels for the buttons, if these have none of their own.</summary>
+    /// <summary>Labels for the buttons, if the buttons don't have their own.</summary>
     [Authored] TamberText? continueButtonTxt = null, equipText = null;
-    /// <summary>Close the dialog like <see cref="continueButton"/>, but keep their own text.</summary>
+    /// <summary>Buttons that close the dialog like <see cref="continueButton"/>, but keep their own text.</summary>
     [Authored] UIButton[] closeButtons = [];
-    /// <summary>Previews a track skin. If null, <see cref="equipButton"/> opens the preview first.</summary>
+    /// <summary>Opens the preview of a track skin. If null, <see cref="equipButton"/> opens the preview first.</summary>
     [Authored] UIButton? viewSkinButton = null;
-    /// <summary>Played when the reward is put on.</summary>
+    /// <summary>Played when the player equips the reward.</summary>
     [Authored] FlowMotion? equipMotion = null;
     [Authored] TamberText? trackSkinName = null, trackSkinGenre = null;
     [Authored] string genreLabelLoc = "trackskin-preview-genre";
-    /// <summary>Texts of the button once the reward is put on.</summary>
+    /// <summary>The texts of <see cref="equipButton"/> after the reward was equipped.</summary>
     [Authored] string callingCardEquipped = "reward-equipped", trackSkinEquipped = "reward-equipped",
         profileIconEquipped = "reward-equipped";
-    /// <summary>The heading above a currency or a cosmetic, which tells what kind of thing it is.</summary>
+    /// <summary>The heading above a currency or a cosmetic, which says what kind of thing it is.</summary>
     [Authored] TamberText? headerText = null;
-    /// <summary>Tells what has happened, in templates that explain a reward in words.</summary>
+    /// <summary>Explains in words what the player got, in templates that have this label.</summary>
     [Authored] TamberText? rewardText = null;
     [Authored] string callingCardHeader = "new-banner", trackSkinHeader = "new-skin", profileIconHeader = "new-profile-icon",
         emoteHeader = "new-emote";
     [Authored] SongBackgroundElement? light = null;
     [Authored] AudioEqualizerElement? audioEqualizerElement = null;
     [Authored] FlowMotion? appear = null;
-    /// <summary>All but the stage.</summary>
+    /// <summary>The reward with its texts and buttons. Hidden while a box opens on the stage.</summary>
     [Authored] SceneObject? content = null;
     [Authored] PrizeShowControls? pace = null;
-    /// <summary>If null, rewards are shown without a box.</summary>
+    /// <summary>If null, rewards are shown without their boxes.</summary>
     [Authored] BoxStage? stage = null;
-    /// <summary>Ids of the looks of boxes: one for each kind of cosmetic, and one for all others.</summary>
+    /// <summary>Ids of the looks of boxes: one for each kind of cosmetic, and one for all other rewards.</summary>
     [Authored] uint trackSkinBox = 0, callingCardBox = 0, profileIconBox = 0, emoteBox = 0, genericBox = 0;
 
     BaseRewardTemplate? reward;
     GachaBoxVisual? box;
-    /// <summary>Whether the reward was drawn from a box, even if the template can't show one.</summary>
+    /// <summary>Whether the reward came in a box, even if the template can't show the box.</summary>
     bool wasDrawn;
     MorvicCmdAudit? equip;
     CurrencyTransactionStep? gain;
@@ -80,9 +80,9 @@ public sealed class GenericRewardScreen : UIDialog
         viewSkinButton.TryAddListener(ViewSkin);
     }
 
-    /// <param name="cameIn">The box in which the reward came. Null if there was none.</param>
-    /// <param name="continueLoc">The button's text, if it doesn't lead back to where the player was.</param>
-    /// <param name="gain">A currency that the bar doesn't count yet, and that flies there at the end.</param>
+    /// <param name="cameIn">The box in which the reward came. Null if it came without a box.</param>
+    /// <param name="continueLoc">The id of the button's text. If null, the button says "Continue".</param>
+    /// <param name="gain">A currency that isn't included in the currency bar yet. It flies to the bar when this dialog closes.</param>
     public void Setup(
         BaseRewardTemplate reward, CosmeticGachaBoxRewardTemplate? cameIn = null, string? continueLoc = null,
         CurrencyTransactionStep? gain = null, string text = "")
@@ -150,7 +150,7 @@ public sealed class GenericRewardScreen : UIDialog
         _ => null,
     };
 
-    /// <summary>Called by an animation, to let the song arrive at home.</summary>
+    /// <summary>Called by an animation, to show the song's arrival on the home screen.</summary>
     public void TriggerPlaySongScreenCollectedAnimation()
     {
         if (Beatmap is { } beatmap) playSongScreenController?.TriggerPlaySongScreenCollectedAnimation(beatmap);
@@ -221,7 +221,8 @@ public sealed class GenericRewardScreen : UIDialog
     }
 
     /// <summary>
-    /// Sets the flag for lessons that wait until this dialog has closed. Rewards that were drawn from a box have no lesson.
+    /// Sets or clears the flag for tutorials that wait until this dialog has closed. There are no such tutorials for rewards from boxes, so
+    /// these don't change the flag.
     /// </summary>
     void SetFlag(bool isShowing)
     {
@@ -230,7 +231,7 @@ public sealed class GenericRewardScreen : UIDialog
             morvicClient.Execute(new SetFtueFlag_MorvicAudit(gameConfig.Root) { Flag = flag, Value = isShowing });
     }
 
-    /// <summary>Puts on the reward, and closes the dialog.</summary>
+    /// <summary>Equips the reward, and closes the dialog.</summary>
     public void Equip()
     {
         if (equip != null && CanClose()) StartRoutine(PutOn(equip));
@@ -254,7 +255,9 @@ public sealed class GenericRewardScreen : UIDialog
         TryClose();
     }
 
-    /// <summary>Opens the preview of a track skin, where it can be put on. When the preview closes, so does this dialog.</summary>
+    /// <summary>
+    /// Opens the preview of a track skin, where the player can equip it. When the preview closes, this dialog closes, too.
+    /// </summary>
     public void ViewSkin()
     {
         if (trackSkin is { } skin && CanClose())

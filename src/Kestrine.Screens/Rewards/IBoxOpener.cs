@@ -3,9 +3,11 @@ using Kestrine.Screens.PrizeStage;
 
 namespace Kestrine.Screens.Rewards;
 
-/// <summary>Opens the boxes among a player's rewards on its stage.</summary>
+/// <summary>Opens the player's new boxes on a stage.</summary>
 public interface IBoxOpener
 {
-    /// <summary>Opens boxes. Ends when the stage has gone, and the currencies from the boxes are on their way to the bar.</summary>
+    /// <summary>
+    /// Opens boxes. The routine ends when the stage has closed, and the currencies from the boxes have started flying to the bar.
+    /// </summary>
     IEnumerator Show(IReadOnlyList<GachaBoxBoxProvider> boxes, PostOpenRecordBoxDestinationType postOpenRecordBoxDestination = default);
 }

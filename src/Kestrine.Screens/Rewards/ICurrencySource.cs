@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Rewards;
 
-/// <summary>A screen with a place of its own that currencies fly from when nobody names another one.</summary>
+/// <summary>A screen from which currencies fly, unless <see cref="CurrencyCollector"/> was given another place.</summary>
 public interface ICurrencySource
 {
     UIRect? CurrencyCollectTransform { get; }

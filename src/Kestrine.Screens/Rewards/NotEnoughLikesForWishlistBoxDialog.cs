@@ -4,8 +4,8 @@ using Kestrine.Screens.PrizeStage;
 namespace Kestrine.Screens.Rewards;
 
 /// <summary>
-/// Tells the player that a box gives songs from their wishlist. They can add songs if there are too few, or check whether they want to
-/// change it.
+/// Tells the player that a box gives songs from their wishlist. If there are too few songs on the list, they can add some. Otherwise, they
+/// can still change the list before the box is opened.
 /// </summary>
 public sealed class NotEnoughLikesForWishlistBoxDialog : UIDialog
 {
@@ -16,13 +16,13 @@ public sealed class NotEnoughLikesForWishlistBoxDialog : UIDialog
     [Authored] TamberText boxNameLabel = null!, boxContentsLabel = null!;
     [Authored] TamberText boxesLeftLabel = null!;
     [Authored] UIButtonText toSongCollectionButton = null!;
-    /// <summary>Shown if there are enough songs on the wishlist. If null, the player goes on by closing the dialog.</summary>
+    /// <summary>Visible if there are enough songs on the wishlist. If null, the player continues by closing the dialog.</summary>
     [Authored] UIButton? continueButton = null;
     [Authored] UIButton[] closeButtons = [];
     /// <summary>Has the state "BoxReadyToOpen".</summary>
     [Authored] FlowMultiToggle? state = null;
 
-    /// <summary>Whether the player wants to choose songs now.</summary>
+    /// <summary>Whether the player wants to choose songs for the wishlist now.</summary>
     public bool IsConfirmed { get; private set; }
 
     [Inject]

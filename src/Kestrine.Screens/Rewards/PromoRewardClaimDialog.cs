@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Screens.Rewards;
 
-/// <summary>The kind of gift. A box that waits for songs on the wishlist looks like any other.</summary>
+/// <summary>Has a state for each kind of gift. Wishlist boxes use the same state as all other boxes.</summary>
 public sealed class DeeplinkGenericRewardStates : TypedFlowMultiToggle<DeeplinkGenericRewardStates.State>
 {
     public enum State { Currency = 0, Song = 1, GachaBox = 2, WishlistNeedMoreLikedSongs = 3, HardGatePass = 4 }
@@ -20,7 +20,10 @@ public sealed class DeeplinkGenericRewardStates : TypedFlowMultiToggle<DeeplinkG
     }
 }
 
-/// <summary>Shows a gift from outside the game. Currencies fly out of it; songs and boxes are shown separately afterwards.</summary>
+/// <summary>
+/// Shows a gift that the player got by a link or from the server. Currencies fly from here to the bar. Songs and boxes are shown separately
+/// afterwards.
+/// </summary>
 public sealed class PromoRewardClaimDialog : UIDialog
 {
     [Inject] readonly CurrencyCollector currencyCollector = null!;
@@ -36,7 +39,7 @@ public sealed class PromoRewardClaimDialog : UIDialog
     [Inject]
     void Listen() => AddExits(claimButton);
 
-    /// <summary>Returns what a gift contains. Null if the step is no gift, or is shown in another way.</summary>
+    /// <summary>Returns the reward that a gift contains. Null if the step isn't a gift, or if its reward is shown in another way.</summary>
     public static TransactionStep? FindReward(TransactionStep step) =>
         step is DeepLinkRewardCollectionTransactionStep or RewardGiftedTransactionStep
             && step.GetUnseenChildTransactionSteps() is [var reward, ..] && ToTemplate(reward) != null ? reward : null;

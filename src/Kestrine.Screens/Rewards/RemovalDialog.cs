@@ -5,8 +5,8 @@ using Kestrine.Game.Widgets.Songs;
 namespace Kestrine.Screens.Rewards;
 
 /// <summary>
-/// Tells the player that something they had was removed, or has come back. For what was removed they get something else as soon as the
-/// dialog closes, however it does.
+/// Tells the player that something they had was removed, or has come back. If it was removed, they get a replacement as soon as the dialog
+/// closes, no matter how they close it.
 /// </summary>
 public sealed class RemovalDialog : UIDialog
 {
@@ -19,19 +19,19 @@ public sealed class RemovalDialog : UIDialog
 
     [Authored] TamberText? textLabel = null;
     [Authored] UIButton getRewardButton = null!;
-    /// <summary>Null in dialogs for cosmetics.</summary>
+    /// <summary>The template for a song's row. Null in dialogs for cosmetics.</summary>
     [Authored] SongInfoElement? songListItemPrefab = null;
-    /// <summary>Parent of the songs' rows. If null, that of their prefab.</summary>
+    /// <summary>The parent of the songs' rows. If null, the parent of their template is used.</summary>
     [Authored] SceneObject? songListParent = null;
-    /// <summary>Names the removed song, in templates without rows.</summary>
+    /// <summary>Labels for the removed song, in templates that don't list songs in rows.</summary>
     [Authored] TamberText? songRemovalInfoTitle = null, songRemovalInfoArtists = null;
     /// <summary>Id of a text with the placeholder "UnlimitedPlayDuration".</summary>
     [Authored] string unlimitedPlayRewardLoc = "songdisableddialog-unlimitedplay";
-    /// <summary>States for what was removed, and for what the player gets instead: see <see cref="ShowState"/>.</summary>
+    /// <summary>Has states for what was removed, and for what the player gets instead: see <see cref="ShowState"/>.</summary>
     [Authored] FlowMultiToggle? state = null;
-    /// <summary>Where currencies fly from. If null, they are shown after the dialog, with all other rewards.</summary>
+    /// <summary>The place from which currencies fly. If null, they are shown after the dialog, together with all other rewards.</summary>
     [Authored] UIRect? currencyStartTransform = null;
-    /// <summary>Seconds from the currencies' start until the dialog begins to close.</summary>
+    /// <summary>Seconds between the start of the currencies' flight and the moment when the dialog begins to close.</summary>
     [Authored] float currencyCloseDelay = 1;
     /// <summary>Played before the dialog closes, even if there is nothing to claim.</summary>
     [Authored] FlowMotion? animationBeforeClaiming = null;
@@ -51,7 +51,7 @@ public sealed class RemovalDialog : UIDialog
         step is SongRemovedTransactionStep or SongsDisabledTransactionStep or SongsReenabledTransactionStep
             or CosmeticRemovedTransactionStep;
 
-    /// <summary>Returns the configuration's own dialog for this kind of step. Null if it has none.</summary>
+    /// <summary>Returns the dialog that the configuration defines for this kind of step. Null if there is none.</summary>
     public static VantorAsset? FindOwn(TransactionStep step, UIConfigScreens templates) => step switch
     {
         SongsDisabledTransactionStep => templates.SongsDisabledDialog,
@@ -60,7 +60,7 @@ public sealed class RemovalDialog : UIDialog
         _ => null,
     };
 
-    /// <param name="onClaimed">Called with what the player was given instead.</param>
+    /// <param name="onClaimed">Called with the transaction that gives the replacement.</param>
     public void Setup(TransactionStep step, Action<Transaction>? onClaimed = null)
     {
         claim = CreateClaim(step);
@@ -83,7 +83,7 @@ public sealed class RemovalDialog : UIDialog
         };
         ShowSongs([.. beatmaps.DistinctBy(static beatmap => beatmap.Song)]);
 
-        // The player only gets free play time for songs that will come back. If it is zero, the text doesn't promise any.
+        // The player gets free play time only for songs that will come back. If the time is zero, the text doesn't mention it.
         var freePlay = step is SongsDisabledTransactionStep { BeatmapIds.Count: var count }
             ? songRemovalSystem.GetUnlimitedPlayTimeSpanForDisabledSongsCount(count) : default;
         UIUtils.TrySetLoc(textLabel, TamberLang.GetTranslator(step switch
@@ -95,7 +95,7 @@ public sealed class RemovalDialog : UIDialog
             CosmeticRemovedTransactionStep => "removal-track",
             SongsDisabledTransactionStep when freePlay > TimeSpan.Zero => unlimitedPlayRewardLoc,
             SongsDisabledTransactionStep => "removal-songs-disabled",
-            // The song's name may be gone, too.
+            // The song's name may have been removed, too.
             _ => gone != null ? "removal-song" : "removal-song-unknown",
         }).Bind("UnlimitedPlayDuration", freePlay));
 
@@ -170,7 +170,8 @@ public sealed class RemovalDialog : UIDialog
     }
 
     /// <summary>
-    /// Returns the command that claims a replacement. Null if there is none. The rules give it only once, and mark the step as seen.
+    /// Returns the command that claims a replacement. Null if there is none. The rules give each replacement only once, and mark the step
+    /// as seen.
     /// </summary>
     static MorvicCmdAudit? CreateClaim(TransactionStep step) => step switch
     {

@@ -1,6 +1,8 @@
 namespace Kestrine.Screens.Rewards;
 
-/// <summary>The player had the reward already, and gets another one.</summary>
+/// <summary>
+/// Tells the player that they get another reward instead of the promised one, usually because they already have the promised one.
+/// </summary>
 public sealed class ReplacementRewardDialog : UIDialog
 {
     [Authored] TamberText? title = null;
@@ -23,7 +25,7 @@ public sealed class ReplacementRewardDialog : UIDialog
     public void Setup(BaseRewardTemplate fromReward, BaseRewardTemplate toReward, Action? closeCallback = null)
     {
         closeCB = closeCallback;
-        // A box is replaced when it has no songs left, not because the player had it already.
+        // A box is replaced because it has no songs left to give, and not because the player already has it.
         UIUtils.TrySetLoc(title, fromReward is GachaBoxRewardTemplate { GachaBox.BeatmapPicker: not null }
             ? "reward-replaced-songs-title" : "reward-replaced-title");
         if (originalReward) originalReward.Setup(fromReward);

@@ -3,8 +3,8 @@ using Kestrine.Screens.Tutorials;
 namespace Kestrine.Screens.Rewards;
 
 /// <summary>
-/// A bubble at a reward that says what it is good for, why the player can't have it, or how they will. Any touch or key closes it; a key
-/// and a touch beside it also do what they would do without the bubble.
+/// A speech bubble next to a reward. It says what the reward is for, why the player can't have it, or how they can get it. Any touch or key
+/// closes the bubble. Keys, and touches outside the bubble, also have their usual effect.
 /// </summary>
 public sealed class RewardDetailsPopup : UIElement
 {
@@ -13,7 +13,7 @@ public sealed class RewardDetailsPopup : UIElement
     [Authored] UiElementVerticalTracker? tracker = null;
     [Authored] TamberText? text = null;
     [Authored] UIButton? closeBtn = null;
-    /// <summary>The part of the bubble that takes touches.</summary>
+    /// <summary>The part of the bubble that receives touches.</summary>
     [Authored] Graphic panel = null!;
     [Authored] FlowMotion? showAnimation = null, hideAnimation = null;
 
@@ -26,7 +26,7 @@ public sealed class RewardDetailsPopup : UIElement
         if (hideAnimation) hideAnimation.Settings.OnSequenceComplete.Add(() => Object.Active = false);
     }
 
-    /// <summary>Whether there is more to say than its name.</summary>
+    /// <summary>Whether there is a text that says more about a reward than its name.</summary>
     public bool CanShowReward(BaseRewardTemplate? rewardTemplate)
     {
         var translator = rewardElementTexts.GetLongTranslator(rewardTemplate);
@@ -34,12 +34,12 @@ public sealed class RewardDetailsPopup : UIElement
         return translator != null;
     }
 
-    /// <param name="rectTransform">The reward that was tapped.</param>
+    /// <param name="rectTransform">The reward that was tapped, next to which the bubble appears.</param>
     public void Setup(BaseRewardTemplate? rewardTemplate, UIRect rectTransform) =>
         Show(rewardElementTexts.GetLongTranslator(rewardTemplate), rectTransform);
 
     /// <param name="promised">
-    /// The reward that was promised at first. If it has nothing left to give, <paramref name="rewardTemplate"/> replaces it.
+    /// The reward that was originally promised. If it has nothing left to give, <paramref name="rewardTemplate"/> replaces it.
     /// </param>
     public void Setup(BaseRewardTemplate? rewardTemplate, BaseRewardTemplate? promised, UIRect rectTransform)
     {
@@ -73,7 +73,7 @@ public sealed class RewardDetailsPopup : UIElement
     public void Hide()
     {
         if (!Object.Active || !panel.Touchable) return;
-        // While the bubble disappears, it must take no touches from what lies below.
+        // While the bubble disappears, touches must reach the elements behind it.
         panel.Touchable = false;
         if (showAnimation) showAnimation.Skip();
         if (hideAnimation) hideAnimation.PlayFromStart();
@@ -83,20 +83,23 @@ public sealed class RewardDetailsPopup : UIElement
     protected override void OnUpdate()
     {
         foreach (var touch in Input.TouchEvents)
-            // The touch that opened the bubble may have begun in the same frame.
+            // The touch that has opened the bubble may be among the events of this frame. It mustn't close the bubble.
             if (touch.Phase == TouchPhase.Began && touch.Time > shownAt && !panel.Rect.ContainsScreenPoint(touch.Position)) Hide();
     }
 
     protected override void OnEnabled() => Input.KeyEvent += OnKey;
 
-    /// <summary>The bubble disappears with its screen, but doesn't come back with it.</summary>
+    /// <summary>The bubble closes when its screen is hidden, so that it isn't visible when the screen returns.</summary>
     protected override void OnDisabled()
     {
         Input.KeyEvent -= OnKey;
         Object.Active = false;
     }
 
-    /// <summary>Called before the key does anything else, so that the key which opens the bubble doesn't also close it.</summary>
+    /// <summary>
+    /// Closes the bubble when a key is pressed. This happens before the key has any other effect, so a key that opens the bubble doesn't
+    /// close it.
+    /// </summary>
     void OnKey(Key key, bool isDown, double time)
     {
         if (isDown) Hide();

@@ -1,18 +1,18 @@
 namespace Kestrine.Screens.Rewards;
 
-/// <summary>Texts and states that a template can have for each kind of reward, in place of a plain number.</summary>
+/// <summary>Shows the kind and the number of the rewards, in the labels and states that a template has for them.</summary>
 public sealed partial class RewardElement
 {
     const string SeasonSongState = "reward_seasonpass_gachabox";
 
     /// <summary>Has a state for each kind of reward, such as "reward_currency": see <see cref="GetKind"/>.</summary>
     [Authored] FlowMultiToggle? state = null;
-    /// <summary>Whether the number is also shown if it is 1.</summary>
+    /// <summary>Whether the number is shown even if it is 1.</summary>
     [Authored] bool verboseLabels = false;
     /// <summary>Ids of the texts below the picture, with the placeholder "amount" and, for boxes, "name".</summary>
     [Authored] string cardAmountLoc = "", currencyAmountLoc = "", emoteLoc = "", callingCardLoc = "", singleCaseLoc = "",
         multipleCaseLoc = "", profileLoc = "", cosmeticLoc = "";
-    /// <summary>Labels on badges.</summary>
+    /// <summary>The labels of badges, which show the number of rewards.</summary>
     [Authored] TamberText[] countTexts = [];
     [Authored] string cardCountLoc = "", currencyCountLoc = "", emoteCountLoc = "", callingCardCountLoc = "", caseCountLoc = "";
 
@@ -21,7 +21,7 @@ public sealed partial class RewardElement
         if (!state) return;
         state.Setup();
         var kind = GetKind(reward, isCards);
-        // The template's other states are left as they are.
+        // States that aren't about the kind of reward don't change.
         foreach (var entry in state.States.Where(static entry => entry.Name.StartsWith("reward_", StringComparison.Ordinal)))
             entry.IsOn = entry.Name == kind || entry.Name == SeasonSongState && reward is SeasonSongRewardTemplate;
     }
@@ -48,13 +48,13 @@ public sealed partial class RewardElement
         if (hardGateRewardTime && reward is HardGatePassRewardTemplate time) hardGateRewardTime.SetLoc(time.duration);
 
         if (!amountText) return;
-        // A single reward needs no number.
+        // By default, the number isn't shown if it is 1.
         var showsNumber = count > 1 || verboseLabels;
         if (reward is HardGatePassRewardTemplate pass) amountText.SetLoc(pass.duration);
         else if (GetAmountLoc(reward, count, isCards) is { Length: > 0 } own)
             amountText.SetLoc(showsNumber || isCards || reward is CurrencyRewardTemplate ? TranslateWithAmount(own, reward, count) : null);
         else if (reward is CurrencyRewardTemplate || cards?.currency != null) amountText.SetLoc(count);
-        // If a badge shows the number, there is room for the name here.
+        // If a badge shows the number, this label shows the name instead.
         else if (reward is SeasonSongRewardTemplate && (verboseLabels || count > 1 && countTexts.Length > 0))
             amountText.SetLoc(rewardElementTexts.GetShortTranslator(reward));
         else if (reward is CosmeticGachaBoxRewardTemplate || count == 1 && reward is SeasonSongRewardTemplate)
@@ -76,7 +76,7 @@ public sealed partial class RewardElement
         _ => "",
     };
 
-    /// <summary>Currencies and boxes are always counted, other things from two on.</summary>
+    /// <summary>Shows the number of rewards: always for currencies and boxes, for all others only if there are at least two.</summary>
     void ShowCounts(BaseRewardTemplate? reward, int count, bool isCards)
     {
         var loc = reward switch

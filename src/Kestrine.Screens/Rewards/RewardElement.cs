@@ -9,7 +9,10 @@ using Kestrine.Screens.PrizeStage;
 
 namespace Kestrine.Screens.Rewards;
 
-/// <summary>Draws any reward: a picture, a crate, a card or a cover, and how much there is of it. Every part can be left out.</summary>
+/// <summary>
+/// Shows any kind of reward with its amount, for instance as a picture, a box, a card or a song's cover. Templates can omit any of the
+/// elements.
+/// </summary>
 public sealed partial class RewardElement : UIElement
 {
     [Inject] readonly RewardElementTexts rewardElementTexts = null!;
@@ -18,7 +21,7 @@ public sealed partial class RewardElement : UIElement
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
 
-    /// <summary>The picture of rewards that have no element of their own here.</summary>
+    /// <summary>Shows the picture of rewards that have no element of their own in the template.</summary>
     [Authored] DynamicContextImage? dynamicImage = null;
     [Authored] DynamicContextImage? cosmeticBoxImage = null;
     [Authored] CostElement? costElement = null;
@@ -28,15 +31,20 @@ public sealed partial class RewardElement : UIElement
     [Authored] GachaBox2DElement? gachaBox = null;
     [Authored] CardsFanElement? cardsFan = null;
     [Authored] SongInfoElement? songInfoElement = null;
-    /// <summary>The animated emote. If null, a still picture takes its place.</summary>
+    /// <summary>Shows an animated emote. If null, a still picture is shown instead.</summary>
     [Authored] EmojiElement? emojiElement = null;
-    /// <summary>Shows banners that count a season's levels, and all others if there is no <see cref="dynamicImage"/>.</summary>
+    /// <summary>
+    /// Shows banners that display the season's level. If there is no <see cref="dynamicImage"/>, it shows all other banners, too.
+    /// </summary>
     [Authored] CallingCardElement? callingCardElement = null;
     [Authored] TamberText? nameText = null;
     [Authored] TamberText? amountText = null, hardGateRewardTime = null;
-    /// <summary>Scale of a banner's picture. Banners are three times as wide as high, and can use the room beside other pictures.</summary>
+    /// <summary>
+    /// The scale of a banner's picture. Banners are three times as wide as high, so they can use the space that is left at the sides of
+    /// other pictures.
+    /// </summary>
     [Authored] float bannerScale = 1;
-    /// <summary>How much higher the amount stands on a banner than on other pictures, where it is at the lower edge.</summary>
+    /// <summary>On a banner, the label with the amount is moved up by this distance. On other pictures, it is at the lower edge.</summary>
     [Authored] float bannerAmountOffset = 0;
 
     BaseRewardTemplate? rewardPopulated;
@@ -79,14 +87,14 @@ public sealed partial class RewardElement : UIElement
     }
 
     /// <summary>
-    /// Whether the same reward needn't be drawn again. Emotes and banners have to restart their animation, and a surprise's picture depends
-    /// on what the player owns by now.
+    /// Whether the elements can stay as they are if the same reward is set again. Emotes and banners have to restart their animation, and
+    /// the picture of a random reward depends on what the player owns by now.
     /// </summary>
     static bool StaysAsDrawn(BaseRewardTemplate? reward) =>
         reward is not (null or EmojiRewardTemplate or CallingCardRewardTemplate or SeasonSongRewardTemplate
             or CosmeticGachaBoxRewardTemplate);
 
-    /// <summary>Shows a banner that counts a season's levels as it will look at this level.</summary>
+    /// <summary>Shows how a banner with the season's level will look at the given level.</summary>
     public void UpdateCallingCardLevel(int level)
     {
         if (callingCardElement && rewardPopulated is CallingCardRewardTemplate { callingCard: { showsSeasonLevel: true } card })
@@ -136,7 +144,8 @@ public sealed partial class RewardElement : UIElement
     };
 
     /// <summary>
-    /// Returns the reward whose picture is shown. A surprise without its own picture looks like one of its possible contents.
+    /// Returns the reward whose picture is shown. For a random cosmetic without a picture of its own, this is one of the possible
+    /// cosmetics.
     /// </summary>
     BaseRewardTemplate? FindPictured(BaseRewardTemplate? reward) =>
         reward is CosmeticGachaBoxRewardTemplate box && GetBoxPicture(box) == null
@@ -173,7 +182,7 @@ public sealed partial class RewardElement : UIElement
         _ => null,
     };
 
-    /// <summary>Returns the picture of a banner, a profile picture or a skin, which a server may have sent.</summary>
+    /// <summary>Returns the picture of a banner, a profile icon or a track skin. A server may have sent it.</summary>
     StreamableImage? GetStreamedPicture(BaseRewardTemplate? reward) => reward switch
     {
         CallingCardRewardTemplate card => card.callingCard?.streamedImage,
@@ -193,7 +202,9 @@ public sealed partial class RewardElement : UIElement
 
     VantorAsset? SeasonBox => gameConfig.SeasonSettings.seasonBoxBakedImage;
 
-    /// <summary>Returns one of the season's songs, if the season has no picture of a box for them.</summary>
+    /// <summary>
+    /// Returns one of the season's songs, whose cover is shown for all of them. Null if the season has the picture of a box instead.
+    /// </summary>
     BeatmapTemplate? FindSeasonSong() =>
         SeasonBox != null || userSeasons.ActiveSeason?.beatmaps is not { } beatmaps
             ? null : Array.Find(beatmaps, beatmap => !userBeatmaps.IsOwned(beatmap)) ?? beatmaps.FirstOrDefault();

@@ -2,7 +2,7 @@ using Kestrine.Game.UI.Looks;
 
 namespace Kestrine.Screens.Rewards;
 
-/// <summary>What rewards are called, and what they are good for.</summary>
+/// <summary>Returns the names of rewards, and texts that say what they are for.</summary>
 public sealed class RewardElementTexts
 {
     const string WildCard = "seasonpass-card-wildcard-genre-tooltip";
@@ -11,7 +11,7 @@ public sealed class RewardElementTexts
     [Inject] readonly CosmeticRewardsSystem cosmeticRewardsSystem = null!;
     [Inject] readonly GameConfig gameConfig = null!;
 
-    /// <param name="count">The number that is shown beside the name. If null, the reward's own amount.</param>
+    /// <param name="count">The number that is shown next to the name. If null, the reward's own amount is used.</param>
     public TamberLangTranslator? GetShortTranslator(BaseRewardTemplate? rewardTemplate, int? count = null) => rewardTemplate switch
     {
         GachaBoxRewardTemplate { GachaBox: { nameLoc: { } name } box } => Translate(name, box),
@@ -38,7 +38,7 @@ public sealed class RewardElementTexts
         _ => GetLongTranslator(rewardTemplate),
     };
 
-    /// <summary>Returns what a reward is good for. Null if there is nothing to add to its name.</summary>
+    /// <summary>Returns a text that says what a reward is for. Null if there is nothing to add to its name.</summary>
     public TamberLangTranslator? GetLongTranslator(BaseRewardTemplate? rewardTemplate) => rewardTemplate switch
     {
         GachaBoxRewardTemplate { GachaBox: { } box } when (box.descLoc ?? box.nameLoc) is { } text => Translate(text, box),
@@ -69,7 +69,9 @@ public sealed class RewardElementTexts
 
     static TamberLangTranslator? IfTranslated(string textId) => Lang.HasTran(textId) ? TamberLang.GetTranslator(textId) : null;
 
-    /// <summary>Names and descriptions of boxes may say what kind of songs or cards they bring.</summary>
+    /// <summary>
+    /// Translates a box's name or description. The text may have a placeholder for the kind of songs or cards that the box gives.
+    /// </summary>
     TamberLangTranslator Translate(Translation text, GachaBoxTemplate box)
     {
         var translator = TamberLang.GetTranslator(text);

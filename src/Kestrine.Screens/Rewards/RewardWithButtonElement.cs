@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Rewards;
 
-/// <summary>A reward that can be tapped, for lists of them.</summary>
+/// <summary>A reward in a list, which can be tapped.</summary>
 public sealed class RewardWithButtonElement : UIElement
 {
     [Authored] RewardElement? rewardElement = null;

@@ -5,7 +5,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Rewards;
 
-/// <summary>Shows the player what they were given.</summary>
+/// <summary>Adds everything that shows players their rewards.</summary>
 public sealed class RewardsFeature : Feature
 {
     public override void BindFrontend(DiVantorContainer container)

@@ -3,10 +3,10 @@ using Kestrine.Game.Widgets.Countdowns;
 
 namespace Kestrine.Screens.Rewards;
 
-/// <summary>Says in one line what a reward brought.</summary>
+/// <summary>Extensions for the steps of transactions.</summary>
 public static class TransactionExtensions
 {
-    /// <summary>Empty if the reward speaks for itself.</summary>
+    /// <summary>Returns a line that says what the player got, or what has happened. Empty if the step needs no explanation.</summary>
     public static string GetGenericString(this TransactionStep? step, GameConfig gameConfig) => step switch
     {
         SongRemovedTransactionStep => Say("dialog-song-removed"),

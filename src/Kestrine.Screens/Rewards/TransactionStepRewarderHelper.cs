@@ -5,7 +5,7 @@ using Kestrine.Screens.PlayerName;
 
 namespace Kestrine.Screens.Rewards;
 
-/// <summary>Tells the rules which rewards the player has seen, and shows those that aren't shown in another way.</summary>
+/// <summary>Marks rewards as seen in the player's profile, and shows rewards that no other class shows.</summary>
 public sealed class TransactionStepRewarderHelper
 {
     const string Channel = "Rewarding";
@@ -18,22 +18,24 @@ public sealed class TransactionStepRewarderHelper
     [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxesSystem = null!;
     [Inject(Optional = true)] readonly Signal<RefreshCampaignGachaBoxVisuals>? boxesChanged = null;
 
-    /// <summary>Shows a reward. It is marked as seen first: the player has it already, so it needn't be shown twice.</summary>
+    /// <summary>
+    /// Marks a reward as seen, and shows it. If the game is closed meanwhile, the player has the reward anyway, and it isn't shown again.
+    /// </summary>
     public IEnumerator ShowReward(TransactionStep step)
     {
         SendTransactionStepSeenAudit(step);
-        // Coins that didn't come from a song have filled the boxes without flying there.
+        // Coins that don't come from a song fill the boxes without an animation, so the boxes have to be refreshed.
         if (step is CampaignGachaBoxSlotTransactionStep or CurrencyTransactionStep) boxesChanged?.Dispatch(default);
 
         if (step is PlayerNameChangeTransactionStep)
         {
-            // The currency that pays for the new name has come with it, and isn't shown as a second gift.
+            // The transaction also contains the currency with which the player pays for the new name. It isn't shown as a second gift.
             SendTransactionStepsSeenAudit(step.ParentTransaction.FindUnseenStepsOfType<CurrencyTransactionStep>().Where(gain =>
                 gain is { AmountGained: > 0, Currency: { } currency }
                 && currency.id == gameConfig.ShopSettings.PlayerNameChangeSettings?.currency?.id));
             yield return ShowNameChange(isGift: step.Source != RewardSource.PlayerNameChange);
         }
-        // Not for rewards from a box with other things: each of them is shown alone, further below.
+        // Rewards from a pack aren't shown here, but further below.
         else if (step is CallingCardUnlockedTransactionStep { CallingCard: { } card, ParentStep: not GenericBoxTransactionStep })
             yield return screenManager.ShowDialog<CallingCardUnlockedDialog>(dialog => dialog.Setup(card));
         else if (step is EmojiUnlockedTransactionStep { Emoji: { } emoji, ParentStep: not GenericBoxTransactionStep })
@@ -42,7 +44,8 @@ public sealed class TransactionStepRewarderHelper
             yield return screenManager.ShowDialog<GenericRewardScreen>(FindOwnScreen(step), vantorFactory, screen => screen.Setup(
                 reward, step is CosmeticRewardTransactionStep drawn ? drawn.StepTO!.cosmeticGachaBoxRewardTemplate ?? ToBox(reward) : null,
                 gain: step as CurrencyTransactionStep, text: step.GetGenericString(gameConfig)));
-        // Grades are seen in the results, coins in the boxes that they fill, and presents and boxes by what is in them.
+        // Some steps need no screen: grades are shown in the results, coins in the boxes that they fill, and gifts and boxes by their
+        // contents.
         else if (step.CanShowReward()
             && step is not (CurrencyTransactionStep or GradeAchievedTransactionStep or CampaignGachaBoxSlotTransactionStep
                 or DeepLinkRewardCollectionTransactionStep or RewardGiftedTransactionStep or FeaturedSongTransactionStep
@@ -53,7 +56,7 @@ public sealed class TransactionStepRewarderHelper
                 Channel, ErrorCodes.RewardHelper_NoRewardMapping, "No Transaction Step rewarder for step type:", step.GetType().Name);
     }
 
-    /// <summary>Returns the configuration's own screen for a kind of reward. Null for the default one.</summary>
+    /// <summary>Returns the screen that the configuration defines for a kind of reward. Null if the default screen is used.</summary>
     VantorAsset? FindOwnScreen(TransactionStep step) => step switch
     {
         CurrencyTransactionStep => gameConfig.UIConfig.Screens.CurrencyRewardScreen,
@@ -66,7 +69,7 @@ public sealed class TransactionStepRewarderHelper
         _ => null,
     };
 
-    /// <summary>Lets the player choose a new name: at once if they have bought it, or after a dialog if it is a gift.</summary>
+    /// <summary>Lets the player enter a new name: at once if they have bought the name change, or after a dialog if it is a gift.</summary>
     IEnumerator ShowNameChange(bool isGift)
     {
         if (isGift && gameConfig.CommonCurrencies.PlayerNameChangeCurrency == null) yield break;
@@ -75,12 +78,12 @@ public sealed class TransactionStepRewarderHelper
         if (isWanted) yield return screenManager.ShowDialog<PlayerNameChangeScreen>();
     }
 
-    /// <summary>Returns a step's reward. Null if there is no picture of it, or none any more.</summary>
+    /// <summary>Returns a step's reward. Null if there is nothing to show for it, or if it no longer exists.</summary>
     public BaseRewardTemplate? ToReward(TransactionStep step) => step switch
     {
         CurrencyTransactionStep { AmountGained: > 0 } gain =>
             new CurrencyRewardTemplate(gameConfig.Root) { Currency = gain.Currency, Amount = gain.AmountGained },
-        // Without a screen of their own, these coins are seen only in the box that they fill.
+        // If there is no screen for these coins, they are visible only in the box that they fill.
         CampaignGachaBoxSlotTransactionStep { AmountGained: > 0 } gain when FindOwnScreen(step) != null =>
             new CurrencyRewardTemplate(gameConfig.Root)
             {
@@ -105,7 +108,7 @@ public sealed class TransactionStepRewarderHelper
         _ => null,
     };
 
-    /// <summary>Returns a box with rewards of the same kind, for a step that doesn't tell its box.</summary>
+    /// <summary>Creates a box with this single reward, for a step that doesn't name its box.</summary>
     static CosmeticGachaBoxRewardTemplate ToBox(BaseRewardTemplate drawn) => drawn switch
     {
         CallingCardRewardTemplate { callingCard: { } card } => new(drawn.Root) { banners = [card] },
@@ -115,16 +118,18 @@ public sealed class TransactionStepRewarderHelper
         _ => new(drawn.Root),
     };
 
-    /// <summary>Returns all currencies in a transaction, each once, whether or not the player has seen the change.</summary>
+    /// <summary>
+    /// Returns the currencies that a transaction has changed, without duplicates. This includes changes that the player has already seen.
+    /// </summary>
     public static IEnumerable<CurrencyDefinition> GetAllCurrenciesChanged(Transaction? transaction) =>
         transaction?.FindAllStepsOfType<CurrencyTransactionStep>().Select(static step => step.Currency).OfType<CurrencyDefinition>()
             .DistinctBy(static currency => currency.id) ?? [];
 
-    /// <summary>What the shop has given and the player hasn't seen yet.</summary>
+    /// <summary>Returns the currencies that the player got in the shop and hasn't seen yet.</summary>
     public List<CurrencyTransactionStep> GetPositiveCurrencySteps() =>
         [.. GetShopCurrencySteps().Where(static step => step.AmountGained > 0)];
 
-    /// <summary>Returns the payments in the shop that the player hasn't seen yet.</summary>
+    /// <summary>Returns the player's payments in the shop that they haven't seen yet.</summary>
     public List<CurrencyTransactionStep> GetNegativeCurrencySteps() =>
         [.. GetShopCurrencySteps().Where(static step => step.AmountGained < 1)];
 

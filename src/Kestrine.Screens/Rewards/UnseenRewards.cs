@@ -4,12 +4,12 @@ using Kestrine.Screens.Menu;
 namespace Kestrine.Screens.Rewards;
 
 /// <summary>
-/// Shows the player at home which rewards they haven't seen yet, for instance because the game was closed. What they leave undecided comes
-/// again on the next visit.
+/// Shows rewards on the home screen that the player hasn't seen yet, for instance because the game was closed. If the player doesn't decide
+/// what to do with a reward, it is shown again on their next visit.
 /// </summary>
 public sealed class UnseenRewards : IHomePopup
 {
-    /// <summary>Home has its own way to show these.</summary>
+    /// <summary>The types of steps that other parts of the home screen show.</summary>
     static readonly Type[] TransactionStepTypesHandledInCustomCode =
         [typeof(VenueUnlockedTransactionStep), typeof(SeasonPremiumPassUnlockTransansactionStep)];
 
@@ -36,9 +36,8 @@ public sealed class UnseenRewards : IHomePopup
     }
 
     /// <summary>
-    /// Shows a transaction's rewards. Currencies from playing just fly to the bar, and so do gifts that their own dialog has shown. A price
-    /// that was paid just before the game ended is only taken off the counter. All other rewards have a popup, unless they lie in a pack or
-    /// belong to each new profile.
+    /// Shows a transaction's rewards. Most currencies get a popup, but those that the player has earned by playing, for example, just fly
+    /// to the currency bar.
     /// </summary>
     IEnumerator Show(Transaction transaction)
     {

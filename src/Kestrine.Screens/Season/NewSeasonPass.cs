@@ -5,7 +5,8 @@ using Kestrine.Screens.Rewards;
 namespace Kestrine.Screens.Season;
 
 /// <summary>
-/// Shows players who have just got the season's pass what it gives. If the pass came too late, they can write to customer support.
+/// Shows the rewards of the season's pass to players who have just got it. If they got the pass after the season had ended, they can
+/// contact customer support.
 /// </summary>
 public sealed class NewSeasonPass(
     UserTransactions userTransactions, TransactionStepRewarderHelper rewardHelper, ScreenManager screenManager,

@@ -2,7 +2,7 @@ using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Season;
 
-/// <summary>Opens the pass's offer in a dialog that shows all that its season gives.</summary>
+/// <summary>Opens the offer of the season's pass in a dialog that shows all rewards of the pass.</summary>
 sealed class PremiumPassOffer(
     ScreenManager screenManager, VantorFactory vantorFactory, ICoroutineRunner coroutineRunner, SeasonSettingsTemplate seasonSettings)
     : IOfferDialog

@@ -2,14 +2,17 @@ using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Season;
 
-/// <summary>The season's own songs: those still to be won, and those that the player has. They can be heard.</summary>
+/// <summary>
+/// Lists the songs that belong to the season, both those that the player has and those that they can still win. Tapping a song lets the
+/// player listen to it.
+/// </summary>
 public sealed class SeasonBoxDetailsDialog : UIDialog
 {
     [Inject] readonly UserSeasons userSeasons = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
 
     [Authored] TamberText? collectedCountTxt = null;
-    /// <summary>Tells how many songs come with the pass. Hidden if there are none.</summary>
+    /// <summary>Says how many of the songs come with the season's pass. Hidden if there are none.</summary>
     [Authored] TamberText? songsFromPass = null;
     [Authored] ShopSongListElement? songs = null;
     [Authored] SeasonElement? seasonElement = null;

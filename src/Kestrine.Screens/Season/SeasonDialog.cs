@@ -6,7 +6,10 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Season;
 
-/// <summary>The season: its levels, and what each gives. What was reached since the last visit is shown first, level by level.</summary>
+/// <summary>
+/// Shows the season's levels with their rewards. If the player has reached new levels since their last visit, these are shown first, one
+/// after another.
+/// </summary>
 public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionController
 {
     const float LongestWay = 4;
@@ -27,25 +30,28 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     [Authored] Season_LevelsFiller levelsFiller = null!;
     [Authored] SeasonDialogStickyElement nextRewardStickyElement = null!;
     [Authored] UIButton purchasePremiumButton = null!;
-    /// <summary>Shown if the player has the pass already, or can't buy it now.</summary>
+    /// <summary>Opens the list of the pass's rewards. Visible if the player already has the pass, or can't buy it now.</summary>
     [Authored] UIButton showPremiumRewardsButton = null!;
-    /// <summary>Lies on the pass's column if the player doesn't have the pass.</summary>
+    /// <summary>Covers the column of the pass's rewards if the player doesn't have the pass.</summary>
     [Authored] SceneObject? passLock = null;
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton seasonBoxDetailsBtn = null!;
     [Authored] RewardDetailsPopup? rewardDetailPopup = null;
     [Authored] FlowMotion? expiringSoonAni = null;
     [Authored] FlowMotion premiumPassNowActiveAni = null!;
-    /// <summary>While the bar fills: for each point that it counts, and each level that it completes.</summary>
+    /// <summary>
+    /// Played while the bar fills: <see cref="levelbar_digitChangedAni"/> for each point, and <see cref="levelbar_leveledUpAni"/> for each
+    /// completed level.
+    /// </summary>
     [Authored] FlowMotion? levelbar_digitChangedAni = null, levelbar_leveledUpAni = null;
-    /// <summary>The bar was full, and begins the next level.</summary>
+    /// <summary>Played when a full bar is emptied for the next level.</summary>
     [Authored] FlowMotion? levelbar_nextLevelRefreshAni = null;
 
-    /// <summary>How much faster the levels go by once the player hurries.</summary>
+    /// <summary>If the player speeds up the level animation, it becomes faster by this factor.</summary>
     [Authored] float SkipSpeed = 6;
-    /// <summary>Seconds from one level to the next.</summary>
+    /// <summary>How long it takes to show one new level, in seconds.</summary>
     [Authored] float levelUpScrollDuration = 0.5f;
-    /// <summary>Whether the dialog closes when the player wins a song, to show it at home.</summary>
+    /// <summary>Whether the dialog closes when the player wins a song, since the home screen shows new songs.</summary>
     [Authored] bool closeDialogOnSongUnlock = false;
 
     QLLocker.LockToken? playSongScreenShowToken;
@@ -53,10 +59,10 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     bool isBarFull;
 
     public float ShownLevel { get; private set; }
-    /// <summary>-1 on the way to the first level.</summary>
+    /// <summary>The index of the last level that the player has seen. -1 if they haven't seen the first one yet.</summary>
     public int LastSeenLevelIndex => (int)MathF.Floor(ShownLevel);
 
-    /// <summary>None, since the levels make the first sound.</summary>
+    /// <summary>No sound is played, since the animation of the levels begins with one.</summary>
     protected override AudioTrigger? GetOpenPopupSound() => null;
     protected override AudioTrigger? GetClosePopupSound() => null;
 
@@ -82,7 +88,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         showPremiumRewardsButton.AddListener(OnShowPremiumRewardsPressed);
     }
 
-    /// <param name="onClosedAction">Called when the dialog has closed, for this visit only.</param>
+    /// <param name="onClosedAction">Called when the dialog has closed. It isn't kept for the next time that the dialog opens.</param>
     public void Setup(Action? onClosedAction) => this.onClosedAction = onClosedAction;
 
     protected override IEnumerator TransitionIn()
@@ -100,7 +106,9 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         if (playSongScreenController.Active) playSongScreenShowToken ??= playSongScreenController.HideSongElements();
     }
 
-    /// <summary>Closes the dialog if the season ends meanwhile, so that home can tell the player.</summary>
+    /// <summary>
+    /// Closes the dialog if the season ends while it is open. The home screen then tells the player that the season has ended.
+    /// </summary>
     protected override void OnUpdate()
     {
         if (CanClose() && !interactionLocker.Locked && !gameCanvas.HasOtherDialogsApartFrom(this) && userSeasons.ShouldChangeSeasonNow())
@@ -136,7 +144,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         base.OnDestroyed();
     }
 
-    /// <summary>Returns the level that the player saw last, with their progress to the next one as its fraction.</summary>
+    /// <summary>Returns the last level that the player has seen. The fraction is their progress towards the next level.</summary>
     float FindLastSeenPlace()
     {
         var place = GetLevelAt(Math.Min(seasonsFrontEnd.LastSeenPoints, userSeasons.SeasonPoints));
@@ -182,7 +190,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         if (progressBar) progressBar.SetFilling(true);
         var speed = 1f;
 
-        // Without a new level, the list stays where it is, at the rewards that can be claimed.
+        // If there is no new level, the list doesn't scroll, and keeps showing the rewards that can be claimed.
         var scrolls = HasLevelsToShow;
         for (var passed = 0f; ShownLevel < to; passed += Time.Delta * speed)
         {
@@ -194,7 +202,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
             if (scrolls) levelsFiller.ShowPlace(level);
         }
 
-        // A row that comes with the last step may make the list longer.
+        // The last step may show another row, which makes the list longer. So the position is set again in the next frame.
         yield return null;
         if (scrolls) levelsFiller.ShowPlace(ShownLevel);
 
@@ -217,7 +225,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         isBarFull = false;
     }
 
-    /// <summary>Lights up all rewards of the pass, once after the player has got it.</summary>
+    /// <summary>Lights up all rewards of the pass. This happens once, after the player has got the pass.</summary>
     IEnumerator WelcomePassHolder()
     {
         // This may run inside a command, and commands can't be nested.
@@ -225,7 +233,8 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         var news = UserSeasons.GetPremiumPassNotSeenQuery();
         if (!userRoosters.Contains(news)) yield break;
         morvicClient.Execute(new MarkSeenRooster_MorvicAudit(gameConfig!.Root) { query = news.Query! });
-        // Marked as seen, so that home doesn't open this dialog again. Home still has to tell of a pass that came too late.
+        // Marked as seen, so that the home screen doesn't open this dialog again. If the pass came too late for the season, the home screen
+        // still has to say so.
         rewardHelper.SendTransactionStepsSeenAudit(
             userTransactions.GetUnseenSteps<SeasonPremiumPassUnlockTransansactionStep>().Where(static step => step.IsValidNow));
         Refresh();
@@ -278,19 +287,19 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
 
     void Claim(Season_LevelRewardElement reward)
     {
-        // A box and its songs have music of their own.
+        // The carousel pauses, since a box and its songs have their own music.
         passElement.PauseCarouselBehaviour(true);
         if (rewardDetailPopup) rewardDetailPopup.Hide();
         var template = reward.LevelRewardPointer.GetReward();
         if (template is HardGatePassRewardTemplate)
         {
-            // Home shows this reward, so the dialog closes.
+            // The home screen shows this reward, so the dialog closes.
             seasonsFrontEnd.ClaimLevel(reward.LevelRewardPointer, null, null);
             Close();
             return;
         }
         if (seasonsFrontEnd.ClaimLevel(reward.LevelRewardPointer, reward.Rect, OnShown, reward.Reward) == null) GoOn();
-        // Surprises aren't refreshed yet: their card would tell what they hold before they open.
+        // Rewards with random contents aren't refreshed yet, since they would reveal their contents before the player has opened them.
         else if (reward.Reward is not (SeasonSongRewardTemplate or CosmeticGachaBoxRewardTemplate)) Refresh();
 
         void OnShown()

@@ -7,7 +7,7 @@ using Kestrine.Screens.SongCarousels;
 
 namespace Kestrine.Screens.Season;
 
-/// <summary>The season: its picture and name, how long it still runs, and the best of what it gives. Every part can be left out.</summary>
+/// <summary>Shows the season: its picture and name, the remaining time, and its best rewards. Templates can omit any of these.</summary>
 public sealed class SeasonElement : UIElement
 {
     [Inject] readonly UserSeasons userSeasons = null!;
@@ -25,7 +25,7 @@ public sealed class SeasonElement : UIElement
     [Authored] StreamableImageUI? streamablePanelMotifImage = null;
     [Authored] TamberText? seasonNameTxt = null, seasonSubtitleTxt = null, rewardsDescriptionLabel = null;
     [Authored] TimeLeftElement? timeLeft = null;
-    /// <summary>Shows the season's songs.</summary>
+    /// <summary>A carousel of the season's songs.</summary>
     [Authored] SongCarouselView? songCarousel = null;
     [Authored] TamberText? songsCollected = null;
     [Authored] EmojiElement[] emojiElements = [];
@@ -34,18 +34,18 @@ public sealed class SeasonElement : UIElement
     BeatmapTemplate[] shownBeatmaps = [];
     (int State, int Songs)? lastState;
 
-    /// <summary>The element's own carousel, or else its header's.</summary>
+    /// <summary>The element's own carousel. If it has none, the carousel in its header.</summary>
     public SongCarouselView? SongCarousel => songCarousel ? songCarousel
         : headerFiller ? headerFiller.SongCarousel
         : null;
 
-    /// <summary>Set by a screen that opens the season's box in its own way.</summary>
+    /// <summary>Called instead of opening the default dialog with the season's songs. Null to open that dialog.</summary>
     public Action? SeasonBoxButtonClickCallback { get; set; }
 
     public static string GetLocalisedName(LiveOpsSeasonTemplate? season) =>
         season?.nameLoc is { } name ? Lang.Tran(name) ?? "" : season?.name ?? "";
 
-    /// <summary>Refreshes the element if anything has changed. Returns false if not.</summary>
+    /// <summary>Refreshes the element if anything has changed. Returns whether it was refreshed.</summary>
     public bool TryRefresh()
     {
         if (lastState == GetState()) return false;
@@ -71,7 +71,10 @@ public sealed class SeasonElement : UIElement
         if (timeLeft) timeLeft.Show(season.endTime, "shop-ends-in", seasonSettings.nearEndTimerWarning);
     }
 
-    /// <summary>What the element's look depends on. Songs count, too, since they can also be won elsewhere.</summary>
+    /// <summary>
+    /// Returns a value that changes whenever the element has to be refreshed. It includes the number of owned songs, since the player can
+    /// also get the season's songs elsewhere.
+    /// </summary>
     (int State, int Songs) GetState() =>
         (userSeasons.GetUIStateHash(), userSeasons.ActiveSeason?.beatmaps.Count(userBeatmaps.IsOwned) ?? 0);
 
@@ -92,17 +95,17 @@ public sealed class SeasonElement : UIElement
             songsCollected.SetLoc(TamberLang.GetTranslator("season-songs-collected")
                 .Bind("collected", lastState!.Value.Songs).Bind("total", season.beatmaps.Length));
         if (!songCarousel) return;
-        // Without a label for the collected songs, only the missing ones are shown.
+        // If there is no label for the number of collected songs, only the missing songs are shown.
         var beatmaps = songsCollected ? season.beatmaps : [.. season.beatmaps.Where(beatmap => !userBeatmaps.IsOwned(beatmap))];
         songCarousel.Object.Active = beatmaps.Length > 0;
-        // The same songs keep the carousel's place.
+        // If the songs haven't changed, the carousel isn't restarted.
         if (beatmaps.Length > 0 && !beatmaps.SequenceEqual(shownBeatmaps)) songCarousel.Setup(beatmaps);
         shownBeatmaps = beatmaps;
     }
 
     void ShowThingsToWear()
     {
-        // Only what the player can still win.
+        // Only cosmetics that the player doesn't have yet are shown.
         var emojis = userSeasons.SeasonRewards.emojisRewarded.FindAll(emoji => !userEmojis.IsEmojiUnlocked(emoji));
         var cards = userSeasons.SeasonRewards.callingCardsRewarded.FindAll(card => !userCallingCards.IsCallingCardUnlocked(card));
         for (var i = 0; i < emojiElements.Length; i++)
@@ -117,7 +120,7 @@ public sealed class SeasonElement : UIElement
         }
     }
 
-    /// <summary>Releases the header's picture. The next refresh draws everything anew.</summary>
+    /// <summary>Releases the header's picture. The next refresh updates all parts of the element.</summary>
     public void Cleanup()
     {
         lastState = null;
@@ -143,7 +146,9 @@ public sealed class SeasonElement : UIElement
         else coroutineRunner.StartCoroutine(ShowSeasonBox());
     }
 
-    /// <summary>Pauses the carousel, since the player chooses in the dialog what is played.</summary>
+    /// <summary>
+    /// Shows the season's songs in a dialog. The carousel pauses meanwhile, since the player chooses in the dialog what is played.
+    /// </summary>
     IEnumerator ShowSeasonBox()
     {
         PauseCarouselBehaviour(true);
@@ -151,7 +156,7 @@ public sealed class SeasonElement : UIElement
         if (this) PauseCarouselBehaviour(false);
     }
 
-    /// <summary>Pauses the carousel while other music is to be heard.</summary>
+    /// <summary>Pauses the carousel while other music is played, or resumes it.</summary>
     public void PauseCarouselBehaviour(bool pause)
     {
         if (songCarousel) songCarousel.PauseBehaviour(pause);

@@ -3,7 +3,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Season;
 
-/// <summary>A season is over: what the player has reached and not claimed is given to them now.</summary>
+/// <summary>Tells the player that the season has ended, and gives them all rewards that they haven't claimed yet.</summary>
 public sealed class SeasonEndedDialog : UIDialog, IBackButtonHandler
 {
     [Inject] readonly UserSeasons userSeasons = null!;
@@ -13,10 +13,10 @@ public sealed class SeasonEndedDialog : UIDialog, IBackButtonHandler
     [Authored] TamberText? endedTxt = null;
     [Authored] TamberText? explanation = null;
     [Authored] UIButtonText? collectButton = null;
-    /// <summary>These buttons collect the rewards, too.</summary>
+    /// <summary>Buttons that close the dialog. They collect the rewards, too.</summary>
     [Authored] UIButton[] closeButtons = [];
     [Authored] RewardElement? rewardTemplate = null;
-    /// <summary>One of "hasRewards", "hasNoRewards" and "claiming".</summary>
+    /// <summary>Has the states "hasRewards", "hasNoRewards" and "claiming", one of which is on.</summary>
     [Authored] FlowMultiToggle? state = null;
 
     readonly List<RewardElement> spawnedRewards = [];
@@ -87,7 +87,7 @@ public sealed class SeasonEndedDialog : UIDialog, IBackButtonHandler
         Close();
     }
 
-    /// <summary>Collects the rewards, too, since there is no other way to go on.</summary>
+    /// <summary>The back button collects the rewards, too, since there is no other way to continue.</summary>
     public bool OnBackButton()
     {
         if (CollectButtons is [var first, ..]) first.OnTapped();

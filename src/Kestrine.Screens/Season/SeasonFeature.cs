@@ -6,7 +6,10 @@ using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Season;
 
-/// <summary>What a player works towards over weeks: levels, each with a reward for everybody and one for those with the pass.</summary>
+/// <summary>
+/// Adds seasons. A season has levels that players reach over several weeks. Each level has a reward for everybody, and one for owners of
+/// the season's pass.
+/// </summary>
 public sealed class SeasonFeature : Feature
 {
     public override void BindFrontend(DiVantorContainer container)

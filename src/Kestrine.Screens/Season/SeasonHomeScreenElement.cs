@@ -11,7 +11,10 @@ public sealed class SeasonHomeScreenElementState : TypedFlowMultiToggle<SeasonHo
     }
 }
 
-/// <summary>The season at home: the next reward in a ring that fills with points, and how many wait to be claimed.</summary>
+/// <summary>
+/// Shows the season on the home screen: a ring for the player's progress with the next reward in it, and the number of rewards that can be
+/// claimed.
+/// </summary>
 public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
 {
     [Inject] readonly UserSeasons userSeasons = null!;
@@ -29,18 +32,21 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
 
     static readonly TimeSpan earliestAnnouncement = TimeSpan.FromDays(14);
 
-    /// <summary>Hidden while no season is running or announced.</summary>
+    /// <summary>Hidden if there is no current season and none is announced.</summary>
     [Authored] SceneObject? visuals = null;
     [Authored] SceneObject? running = null, comingSoon = null;
-    /// <summary>The first is shown if all of the season's rewards are claimed, the second if the player has its pass.</summary>
+    /// <summary>
+    /// <see cref="reachedEndNoRewards"/> is visible if all rewards of the season have been claimed, and <see cref="premiumActive"/> if the
+    /// player has the season's pass.
+    /// </summary>
     [Authored] SceneObject? reachedEndNoRewards = null, premiumActive = null;
     [Authored] SeasonHomeScreenElementState? states = null;
     [Authored] SeasonElement? passElement = null;
     [Authored] TamberText? seasonTitleTxt = null;
-    /// <summary>A lesson that follows a new season's first appearance.</summary>
+    /// <summary>The trigger for a tutorial that starts after a new season has been shown.</summary>
     [Authored] string seasonStartedAniEndedFtueTrigger = "";
     [Authored] UIButton openDialogBtn = null!;
-    /// <summary>Badge with the number of rewards that can be claimed. If null, the button's own badge shows it.</summary>
+    /// <summary>A badge with the number of rewards that can be claimed. If null, the button's own badge shows this number.</summary>
     [Authored] Rooster? claimRooster = null;
     [Authored] Season_LevelRewardElement? rewardElement = null;
     [Authored] SeasonLevelProgressBar? progressBar = null;
@@ -74,7 +80,7 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
 
     public override void TransitionIn() => Refresh();
 
-    /// <summary>Refreshes the element, since home hides it while something else is shown.</summary>
+    /// <summary>Refreshes the element when it becomes visible again, since it isn't updated while the home screen hides it.</summary>
     protected override void OnEnabled()
     {
         if (userSeasons != null) Refresh();
@@ -86,15 +92,15 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
         else Refresh();
     }
 
-    /// <summary>Refreshes the element. Points count only once the player has seen them arrive.</summary>
+    /// <summary>Refreshes the element. New points are included only after the player has seen them arrive.</summary>
     public void Refresh()
     {
         if (passElement) passElement.TryRefresh();
 
-        // While seasons change, the old one counts as over, since the player has just been shown its end.
+        // While the season changes, the old one counts as over, since the player has already seen its last dialog.
         var isRunning = userSeasons.HasActiveSeason && !(seasonsFrontEnd.IsChangingSeason && userSeasons.ShouldChangeSeasonNow());
         GameObjectUtils.SetActiveIfExists(running, isRunning);
-        // A season that has begun already appears with its own animation in a moment.
+        // A season that has already begun isn't announced, since it is about to appear with an animation of its own.
         var isAnnounced = IsComingSoon && !userSeasons.ShouldChangeSeasonNow();
         GameObjectUtils.SetActiveIfExists(comingSoon, isAnnounced);
         GameObjectUtils.SetActiveIfExists(visuals, isRunning || isAnnounced);
@@ -155,7 +161,7 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
     {
         using (eventBus.LockInteraction("SeasonStartedAni"))
         {
-            // Rewards that a season gives at once are shown only after its animation.
+            // A season may already have rewards to claim when it begins. They are shown only after the animation.
             ShowState(hasClaimableRewards: false);
             yield return motion.PlayCoroutine(SequenceEventActions.PlayFromStart);
             Refresh();
@@ -171,7 +177,7 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
         else TellIfNoSeasonRuns();
     }
 
-    /// <summary>Refreshes the element, since the player has seen the new levels now.</summary>
+    /// <summary>Refreshes the element, since the player has now seen the new levels.</summary>
     void OnSeasonDialogClosed()
     {
         if (this) Refresh();

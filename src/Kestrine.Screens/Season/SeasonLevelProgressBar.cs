@@ -3,7 +3,7 @@ using Kestrine.Game.Widgets.Currencies;
 
 namespace Kestrine.Screens.Season;
 
-/// <summary>The way from one level of the season to the next. Points that fly in fill it.</summary>
+/// <summary>A bar that shows the progress from one level of the season to the next. It fills when points fly to it.</summary>
 public sealed class SeasonLevelProgressBar : CurrencyTotalizerElement
 {
     [Inject] readonly UserSeasons userSeasons = null!;
@@ -13,9 +13,9 @@ public sealed class SeasonLevelProgressBar : CurrencyTotalizerElement
 
     [Authored] Image? barImg = null;
     [Authored] TamberText? currentSeasonLevelTxt = null, seasonLevelTxt = null, amountsTxt = null;
-    /// <summary>The background of the amounts, if it is hidden together with them.</summary>
+    /// <summary>The background of <see cref="amountsTxt"/>. Both are hidden if the bar has no amounts to show.</summary>
     [Authored] SceneObject? amountsSign = null;
-    /// <summary>Whether points fly to this bar by themselves. Otherwise a screen draws it.</summary>
+    /// <summary>Whether season points always fly to this bar. If not, a screen updates the bar.</summary>
     [Authored] bool autoRegisterTotalizer = false;
 
     CurrencyHUD? currencyHud;
@@ -25,18 +25,18 @@ public sealed class SeasonLevelProgressBar : CurrencyTotalizerElement
     public float? FillPercent => barImg ? barImg.FillAmount : null;
     public float? DrawnPoints { get; private set; }
 
-    /// <summary>The bar has been drawn with other points.</summary>
+    /// <summary>Raised after the bar was updated.</summary>
     public event Action? Drawn;
 
     public override CurrencyDefinition? Currency => userSeasons?.SeasonPointsCurrency;
 
     protected override void OnStarted()
     {
-        // A screen that counts up from the player's last progress has drawn the bar by now.
+        // A screen may already have set the bar to the progress that the player has seen, and be about to count up from there.
         if (DrawnPoints == null) base.OnStarted();
         if (!autoRegisterTotalizer) return;
         Register();
-        // Points that were bought don't come flying.
+        // Bought points don't fly to the bar, so it is updated here.
         leveledUp.Add(change =>
         {
             if (change.UsedGems) SetNewValue(userSeasons.SeasonPoints, CurrencyTotaliserSource.FromCode);
@@ -45,7 +45,7 @@ public sealed class SeasonLevelProgressBar : CurrencyTotalizerElement
 
     protected override void OnDestroyed() => Unregister();
 
-    /// <summary>From now on, points fly here.</summary>
+    /// <summary>Registers the bar as the place to which season points fly.</summary>
     public void Register() => screenManager.UseScreen<CurrencyHUD>(this, hud =>
     {
         currencyHud = hud;
@@ -60,7 +60,7 @@ public sealed class SeasonLevelProgressBar : CurrencyTotalizerElement
     public override void SetNewValue(int value, CurrencyTotaliserSource source)
     {
         base.SetNewValue(value, source);
-        // Points of the last season may still come flying.
+        // Points of the previous season may still arrive, and mustn't be counted.
         Draw(Math.Min(value, userSeasons.SeasonPoints));
     }
 
@@ -74,7 +74,9 @@ public sealed class SeasonLevelProgressBar : CurrencyTotalizerElement
         eventBus.Fire(new PostAudioTrigger(filling ? gameConfig.Audio.SeasonBarFillStart : gameConfig.Audio.SeasonBarFillEnd));
     }
 
-    /// <param name="levelIndexOverride">The level that the bar leads to, also when the points have reached it: then it is full.</param>
+    /// <param name="levelIndexOverride">
+    /// The level whose progress the bar shows. If the player has just reached this level, the bar is full.
+    /// </param>
     public void Draw(float seasonPoints, int? levelIndexOverride = null)
     {
         DrawnPoints = seasonPoints;

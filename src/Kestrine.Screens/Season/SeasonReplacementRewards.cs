@@ -3,8 +3,8 @@ using static Kestrine.Rules.Seasons.UserSeasons;
 namespace Kestrine.Screens.Season;
 
 /// <summary>
-/// Remembers on this device which rewards the season's levels really gave: replacements for what the player owned already, and the contents
-/// of random rewards. The profile only stores that the levels were claimed.
+/// Remembers on this device which rewards the player really got for the season's levels. These may be replacements for rewards that the
+/// player already owned, or the contents of random rewards. The profile only stores that a level was claimed.
 /// </summary>
 public sealed class SeasonReplacementRewards
 {
@@ -13,11 +13,11 @@ public sealed class SeasonReplacementRewards
     [Inject] readonly IPrefsStorage prefs = null!;
 
     /// <summary>
-    /// A copy of the season that contains only these rewards. Its levels have the ids under which the profile stores them.
+    /// A copy of the season that contains only the rewards that were really given. Its levels have the same ids as in the profile.
     /// </summary>
     LiveOpsSeasonTemplate given = null!;
 
-    // A device may have several players.
+    // The key contains the player's id, since several players may use the device.
     string Key => $"{basicInfo.Clide}_SeasonReplacementRewards";
 
     [Inject]
@@ -46,7 +46,7 @@ public sealed class SeasonReplacementRewards
         prefs.Save();
     }
 
-    /// <summary>Forgets the rewards once the season is over.</summary>
+    /// <summary>Deletes the stored rewards when the season is over.</summary>
     public void Clear()
     {
         given = new(gameConfig.Root);

@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Season;
 
-/// <summary>One good reason for the season's pass.</summary>
+/// <summary>Shows one of the advantages of the season's pass.</summary>
 public sealed class SeasonRewardHilightElement : UIElement
 {
     [Inject] readonly SeasonsFrontEnd seasonsFrontEnd = null!;

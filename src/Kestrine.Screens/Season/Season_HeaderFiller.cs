@@ -6,7 +6,7 @@ namespace Kestrine.Screens.Season;
 
 public sealed class SeasonHeaderElementState : TypedFlowMultiToggle<ShownAssetState>;
 
-/// <summary>Says which parts of the season's header a screen shows.</summary>
+/// <summary>Determines which parts of the season's header are visible on a screen.</summary>
 public sealed class Season_HeaderOptions : Component
 {
     [Authored] bool showSongArtist = false, showSongTitle = false, seasonBoxButtonEnabled = false;
@@ -16,7 +16,7 @@ public sealed class Season_HeaderOptions : Component
     public bool SeasonBoxButtonEnabled => seasonBoxButtonEnabled;
 }
 
-/// <summary>Loads the header that all seasons share, if the configuration names one, and shows a season in it.</summary>
+/// <summary>Loads the header that all seasons share, if the configuration has one, and shows the season's content in it.</summary>
 public sealed class Season_HeaderFiller : UIElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
@@ -33,7 +33,7 @@ public sealed class Season_HeaderFiller : UIElement
 
     public SongCarouselView? SongCarousel => header ? header.SongCarousel : null;
 
-    /// <param name="onLoaded">Called at once if the header is already loaded.</param>
+    /// <param name="onLoaded">Called when the header has been loaded. If it was loaded before, the callback is called at once.</param>
     public void Setup(LiveOpsSeasonTemplate season, Action? onSeasonBoxClicked = null, Action<Season_HeaderElement>? onLoaded = null)
     {
         if (!container) return;
@@ -67,7 +67,7 @@ public sealed class Season_HeaderFiller : UIElement
     }
 }
 
-/// <summary>The header of a season: its picture, and a carousel of its songs.</summary>
+/// <summary>The header of a season, with a picture and a carousel of the season's songs.</summary>
 public sealed class Season_HeaderElement : UIElement
 {
     [Authored] SongCarouselView? songCarousel = null;

@@ -3,7 +3,7 @@ using static Kestrine.Rules.Seasons.UserSeasons;
 
 namespace Kestrine.Screens.Season;
 
-/// <summary>One reward of the season, and whether the player can have it.</summary>
+/// <summary>Shows a reward of the season, and whether the player can claim it.</summary>
 public sealed class Season_LevelRewardElement : UIElement
 {
     [Inject] readonly UserSeasons userSeasons = null!;
@@ -12,24 +12,24 @@ public sealed class Season_LevelRewardElement : UIElement
     [Authored] RewardElement rewardElement = null!;
     /// <summary>Claims the reward, or shows its details if it can't be claimed.</summary>
     [Authored] UIButton? button = null;
-    /// <summary>Always shows the reward's details.</summary>
+    /// <summary>Shows the reward's details, even if it can be claimed.</summary>
     [Authored] UIButton? detailsButton = null;
-    /// <summary>The area that the details point at. Null for the whole element.</summary>
+    /// <summary>The area to which the bubble with the details points. If null, it points to the whole element.</summary>
     [Authored] UIRect? detailPointerArea = null;
     [Authored] SceneObject? claimable = null, claimed = null;
-    /// <summary>Shown if the player already owns all that the reward could give.</summary>
+    /// <summary>Visible if the player already owns everything that the reward could give.</summary>
     [Authored] SceneObject? notAvailable = null;
     /// <summary>Has the states "notReached", "notAvailable", "claimable" and "claimed".</summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] CanvasGroup? visuals = null;
     [Authored] float claimedAlpha = 0.4f;
-    /// <summary>Played when the screen shows that the reward's level has been reached.</summary>
+    /// <summary>Played when the player sees that they have reached the reward's level.</summary>
     [Authored] FlowMotion? unlockedAni = null;
 
     (LevelRewardPointer Pointer, bool IsClaimed, bool IsReplaced) drawn;
 
     public LevelRewardPointer LevelRewardPointer => drawn.Pointer;
-    /// <summary>The reward on show. It may replace one that the player already owns.</summary>
+    /// <summary>The visible reward. It may be a replacement for one that the player already owns.</summary>
     public BaseRewardTemplate? Reward { get; private set; }
     public LevelStatus Status { get; private set; }
     public UIRect DetailPointerArea => detailPointerArea ? detailPointerArea : Rect;
@@ -43,7 +43,7 @@ public sealed class Season_LevelRewardElement : UIElement
     }
 
     /// <param name="isReachedYet">
-    /// False for a level that the player has just reached, until the way to it has been shown: it still looks like the levels ahead.
+    /// Whether the player has already seen that they reached the level. If not, it looks like a level that they haven't reached.
     /// </param>
     public void Setup(LevelRewardPointer pointer, bool isReachedYet = true)
     {
@@ -53,7 +53,7 @@ public sealed class Season_LevelRewardElement : UIElement
 
         var shown = seasonsFrontEnd.FindRewardToShow(pointer) ?? reward;
         var next = (pointer, userSeasons.HasClaimed(pointer), shown != reward);
-        // A random song is pictured by one that the player doesn't have yet, so its picture may have changed.
+        // A random song is represented by the cover of a song that the player doesn't have yet, so the picture may have changed.
         if (next != drawn || shown is SeasonSongRewardTemplate)
         {
             Reward = shown;
@@ -90,6 +90,6 @@ public sealed class Season_LevelRewardElement : UIElement
         if (unlockedAni && Status == LevelStatus.CanClaim) unlockedAni.PlayFromStart();
     }
 
-    /// <summary>For banners that show the season's level.</summary>
+    /// <summary>Updates a banner that displays the season's level.</summary>
     public void UpdateCallingCardLevel(int newLevel) => rewardElement.UpdateCallingCardLevel(newLevel);
 }

@@ -4,22 +4,27 @@ using static Kestrine.Rules.Seasons.UserSeasons;
 
 namespace Kestrine.Screens.Season;
 
-/// <summary>A row for one level of the season: its number, the free reward on one side, and the pass's reward on the other.</summary>
+/// <summary>
+/// The row for a level of the season. It shows the level's number, the free reward on one side, and the pass's reward on the other.
+/// </summary>
 public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_LevelsFiller.Data>
 {
     [Inject] readonly UserSeasons userSeasons = null!;
 
     [Authored] TamberText levelTxt = null!;
     [Authored] TamberText? numRewardsTxt = null;
-    /// <summary>The background of numRewardsTxt, which is shown and hidden with it.</summary>
+    /// <summary>The background of <see cref="numRewardsTxt"/>. Both are shown and hidden together.</summary>
     [Authored] SceneObject? numRewardsSign = null;
     [Authored] Season_LevelRewardElement freeReward = null!, premiumReward = null!;
     [Authored] UIButtonText skipLevelButton = null!;
     [Authored] SceneObject? reached = null, wayBefore = null, wayAfter = null;
-    /// <summary>Progress bars, which fill downwards.</summary>
+    /// <summary>Two halves of the line that shows the player's progress. They fill downwards.</summary>
     [Authored] UIRect? wayBeforeFill = null, wayAfterFill = null;
     [Authored] FlowMotion levelCompletedAnimation = null!;
-    /// <summary>Played when the button that buys the next level appears, or disappears.</summary>
+    /// <summary>
+    /// <see cref="animateSkipIn"/> is played when the button for buying the next level appears, and <see cref="animateSkipOut"/> when it
+    /// disappears.
+    /// </summary>
     [Authored] FlowMotion? animateSkipIn = null, animateSkipOut = null;
     /// <summary>Has the states "pastLevel", "currentLevel", "futureLevel" and "customLevelSkip".</summary>
     [Authored] FlowMultiToggle? state = null;
@@ -28,7 +33,7 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
     bool showsSkip;
     Routine? hidingSkip;
 
-    /// <summary>The level whose rewards the row shows. The row of all bonus levels shows them one after another.</summary>
+    /// <summary>The level whose rewards the row shows. In the row of all bonus levels, this isn't always the same level.</summary>
     public int LevelOfRewards { get; private set; }
 
     protected override void OnCreated()
@@ -50,8 +55,8 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
         var level = LevelOfRewards = row.IsBonusLevel ? FindBonusLevelToShow(row, waiting) : row.LevelIndex;
         var isReached = level <= shown;
 
-        // The row of all bonus levels shows the number of the level that the player has reached, even if rewards of earlier ones are
-        // unclaimed.
+        // The row of all bonus levels shows the number of the level that the player has reached, even if they haven't claimed the rewards
+        // of earlier levels yet.
         var number = row.IsBonusLevel ? Math.Max(level, userSeasons.LevelIndex) : level;
         levelTxt.SetLoc(number + 1);
         GameObjectUtils.SetActiveIfExists(reached, isReached);
@@ -64,7 +69,7 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
         var next = shown + 1;
         var canSkip = cost != null && (row.IsBonusLevel ? next >= row.LevelIndex : next == row.LevelIndex)
             && next <= userSeasons.MaxLevelIndex && userSeasons.LevelIndex == next - 1 && userSeasons.GetCanSkipLevel(next - 1);
-        // The button is only animated if the row showed this level before, not when it scrolls into view.
+        // The button is animated only if the row already showed this level, and not if the row has just become visible.
         if (canSkip != showsSkip || row != drawn) ShowSkip(canSkip, animate: row == drawn);
         drawn = row;
 
@@ -110,9 +115,7 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
         skipLevelButton.Object.Active = false;
     }
 
-    /// <summary>
-    /// Shows how many rewards can be claimed here. Also called for other levels, since the same row may have shown the bonus levels before.
-    /// </summary>
+    /// <summary>Shows how many rewards can be claimed in this row. Hides the number if there is only one reward, or none.</summary>
     void ShowWaiting(int count)
     {
         if (!numRewardsTxt) return;
@@ -120,11 +123,16 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
         numRewardsTxt.SetLoc(count);
     }
 
-    /// <summary>The first that has something to claim, or else the next one.</summary>
+    /// <summary>
+    /// Returns the first bonus level with a reward that can be claimed. If there is none, returns the next level that the player can reach.
+    /// </summary>
     int FindBonusLevelToShow(Season_LevelsFiller.Data row, List<LevelRewardPointer> waiting) =>
         waiting is [var first, ..] ? first.LevelIndex : Math.Clamp(userSeasons.LevelIndex + 1, row.LevelIndex, userSeasons.MaxLevelIndex);
 
-    /// <summary>The line fills from the middle of one row to the middle of the next.</summary>
+    /// <summary>
+    /// Updates this row's part of the line that shows the player's progress. The line runs from the middle of one row to the middle of the
+    /// next.
+    /// </summary>
     public void ShowWay()
     {
         if (Config is not { } row) return;

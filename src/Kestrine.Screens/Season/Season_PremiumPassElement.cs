@@ -4,7 +4,7 @@ using Kestrine.Game.Widgets.Countdowns;
 
 namespace Kestrine.Screens.Season;
 
-/// <summary>Loads and shows the season's pass with the look that the configuration names.</summary>
+/// <summary>Loads and shows the season's pass with the look that the configuration defines.</summary>
 public sealed class Season_PremiumPassElement : UIElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
@@ -17,7 +17,10 @@ public sealed class Season_PremiumPassElement : UIElement
     [Authored] KestrineVantorAssetLoaderProgressElement? downloadProgressElement = null;
 
     [Authored] TimeLeftElement? timeLeft = null;
-    /// <summary>Shown instead of the configuration's prefab, but only once that has been loaded.</summary>
+    /// <summary>
+    /// If set, this element is copied instead of the template that the configuration defines. It still appears only after that template has
+    /// been loaded.
+    /// </summary>
     [Authored] SeasonElement? overrideSeasonElementPrefab = null;
 
     ShownAsset<Template>? asset;
@@ -27,7 +30,7 @@ public sealed class Season_PremiumPassElement : UIElement
 
     public bool HasSongs => userSeasons.ActiveSeason?.beatmaps.Length > 0;
 
-    /// <summary>Can be called before the pass's look has been loaded.</summary>
+    /// <summary>Sets whether the pass's songs can be heard. This also works before the pass's look has been loaded.</summary>
     public void SetAudioFocus(bool hasFocus)
     {
         hasAudioFocus = hasFocus;

@@ -8,9 +8,7 @@ using Kestrine.Screens.Support;
 
 namespace Kestrine.Screens.Season;
 
-/// <summary>
-/// What the season's screens do for the player: claim rewards, buy levels, and go on to the next season when its time has come.
-/// </summary>
+/// <summary>Claims rewards and buys levels for the season's screens, and starts the next season for the player when it is due.</summary>
 public sealed class SeasonsFrontEnd
 {
     public readonly record struct Season_ShowSeasonStartedSequenceEvent(LiveOpsSeasonTemplate NewSeason);
@@ -36,7 +34,7 @@ public sealed class SeasonsFrontEnd
     Routine? seasonChange;
     Action? onSeasonChanged;
 
-    /// <summary>The points up to which the season's screen has shown the player's progress.</summary>
+    /// <summary>The number of season points up to which the player has seen their progress.</summary>
     public int LastSeenPoints { get; set; }
 
     [Inject]
@@ -44,17 +42,19 @@ public sealed class SeasonsFrontEnd
 
     public bool IsChangingSeason => seasonChange is { IsDone: false };
 
-    /// <summary>Raised when the player has claimed an ended season's last rewards, and doesn't expect to see that season again.</summary>
+    /// <summary>
+    /// Raised when the player has claimed the last rewards of an ended season. From then on, that season isn't shown any more.
+    /// </summary>
     public event Action? SeasonLeft;
     public void LeaveSeason() => SeasonLeft?.Invoke();
 
-    /// <summary>Starts the change to another season. Returns false, and does nothing, if the player is in the right one.</summary>
-    /// <param name="onComplete">Called when the change is over. There may be no season then.</param>
+    /// <summary>Starts the change to another season. Returns false if no change is needed.</summary>
+    /// <param name="onComplete">Called after the change. There may be no current season then.</param>
     public bool TryStartSeasonChangeSequenceIfRequired(Action? onComplete = null)
     {
         if (!userSeasons.ShouldChangeSeasonNow()) return false;
         onSeasonChanged += onComplete;
-        // Home and the player may both ask for the change.
+        // Both the home screen and the player can start the change, so it may already be running.
         if (!IsChangingSeason) seasonChange = coroutineRunner.StartCoroutine(ChangeSeason());
         return true;
     }
@@ -63,9 +63,9 @@ public sealed class SeasonsFrontEnd
     {
         seenExpirySoonAlert = false;
         LastSeenPoints = 0;
-        // Events that are over, too, would otherwise be seen at home once more after the season's farewell.
+        // Events that have ended are removed first. Otherwise, the home screen would show them again after the season's last dialog.
         yield return liveOpsEventsFrontEnd.UpdateEventStartsAndEnds();
-        // The season's farewell is skipped if the player has neither points nor rewards to claim, or if the season has no levels.
+        // The season's last dialog is skipped if the season has no levels, or if the player has neither points nor unclaimed rewards.
         if (userSeasons.ActivePassLevels.Length > 0 && (userSeasons.SeasonPoints > 0 || userSeasons.FindFirstUnclaimedLevel() != null))
             yield return screenManager.ShowDialog<SeasonEndedDialog>();
         yield return UpdateSeasonAndShowRewards();
@@ -75,12 +75,12 @@ public sealed class SeasonsFrontEnd
     }
 
     /// <summary>
-    /// Moves the player to the season that runs now. Rewards that they hadn't claimed in the last one are given to them, and shown.
+    /// Switches the player to the current season. Their unclaimed rewards from the previous season are given to them and shown.
     /// </summary>
     public IEnumerator UpdateSeasonAndShowRewards()
     {
         if (!userSeasons.ShouldChangeSeasonNow()) yield break;
-        // Events may belong to a season.
+        // Events can belong to a season, so they have to be updated first.
         yield return liveOpsEventsFrontEnd.UpdateEventStartsAndEnds();
         while (morvicClient.WaitingForRpcResult) yield return null;
         if (!userSeasons.ShouldChangeSeasonNow()) yield break;
@@ -91,7 +91,10 @@ public sealed class SeasonsFrontEnd
         yield return liveOpsEventsFrontEnd.UpdateEventStartsAndEnds();
     }
 
-    /// <summary>The lowest level first. They are shown together: after a long season there are many boxes.</summary>
+    /// <summary>
+    /// Claims all rewards, beginning with the lowest level, and then shows them together, since there may be many boxes after a long
+    /// season.
+    /// </summary>
     public IEnumerator ClaimAllRewardsTask()
     {
         List<Transaction> claimed = [];
@@ -99,10 +102,13 @@ public sealed class SeasonsFrontEnd
         return genericRewardProcess.ShowRewardsProcess(new() { Transactions = claimed });
     }
 
-    /// <summary>Whether the reward, or its replacement, would give the player anything.</summary>
+    /// <summary>Whether the player would get anything from the reward or from its replacement.</summary>
     public bool CanClaimReward(BaseRewardTemplate? reward) => userSeasons.CanClaimReward(reward, includeReplacement: true);
 
-    /// <summary>Returns what a level gives, or gave. Which random song was won is only known on the device that claimed it.</summary>
+    /// <summary>
+    /// Returns the reward of a level, or the reward that it really gave if it has been claimed. Only the device that claimed a random song
+    /// knows which song it was.
+    /// </summary>
     public BaseRewardTemplate? FindRewardToShow(UserSeasons.LevelRewardPointer levelReward)
     {
         var reward = userSeasons.FindRewardToShow(levelReward);
@@ -111,17 +117,19 @@ public sealed class SeasonsFrontEnd
         return reward is SeasonSongRewardTemplate ? new BeatmapRewardTemplate(reward.Root) : reward;
     }
 
-    /// <summary>Ends when the player has seen it, or at once when the rules refuse.</summary>
+    /// <summary>
+    /// Claims a level's reward. The routine ends when the player has seen the reward, or at once if the rules refuse the claim.
+    /// </summary>
     public IEnumerator ClaimLevelAndWait(UserSeasons.LevelRewardPointer levelReward)
     {
         if (Claim(levelReward).Transaction is { } transaction) yield return ShowForUnseenTransactionTask(transaction, null, null);
     }
 
-    /// <param name="source">Where currencies fly from.</param>
+    /// <param name="source">The place from which currencies fly.</param>
     /// <param name="promised">
-    /// The reward that was shown to the player, if not the level's own. Then no dialog explains the replacement.
+    /// The reward that was shown to the player, if it wasn't the level's own. In this case, no dialog explains the replacement.
     /// </param>
-    /// <returns>Null when the rules refused; then nothing is shown.</returns>
+    /// <returns>The transaction that gives the reward. Null if the rules refused the claim; then nothing is shown.</returns>
     public Transaction? ClaimLevel(
         UserSeasons.LevelRewardPointer levelReward, UIRect? source, Action? onComplete, BaseRewardTemplate? promised = null)
     {
@@ -138,7 +146,7 @@ public sealed class SeasonsFrontEnd
         yield return ShowForUnseenTransactionTask(claimed.Transaction, source, onComplete);
     }
 
-    /// <summary>Claims a reward. The event has no transaction if the rules refuse.</summary>
+    /// <summary>Claims a reward. If the rules refuse the claim, the returned event has no transaction.</summary>
     Season_LevelRewardClaimedEvent Claim(UserSeasons.LevelRewardPointer levelReward)
     {
         var audit = new Season_ClaimLevel_MorvicAudit(seasonSettings.Root)
@@ -151,7 +159,7 @@ public sealed class SeasonsFrontEnd
         return claimed;
     }
 
-    /// <summary>Returns the reward that was given: for a random one, what came out of it.</summary>
+    /// <summary>Returns the reward that the player really got. For a random reward, this is its content.</summary>
     BaseRewardTemplate FindGiven(BaseRewardTemplate reward, Transaction transaction) => reward switch
     {
         SeasonSongRewardTemplate => new BeatmapRewardTemplate(reward.Root)
@@ -170,8 +178,8 @@ public sealed class SeasonsFrontEnd
         genericRewardProcess.ShowRewardsProcess(
             new() { Transaction = transaction, CurrencySourceTransform = source, OnComplete = onComplete });
 
-    /// <param name="onComplete">Once a level was bought.</param>
-    /// <param name="onCloseStart">Called when the dialog begins to close, whatever the player chose.</param>
+    /// <param name="onComplete">Called after a level was bought.</param>
+    /// <param name="onCloseStart">Called when the dialog begins to close, no matter what the player chose.</param>
     public void ShowBuyLevelDialog(Action onComplete, Action? onCloseStart = null)
     {
         if (userSeasons.TryGetSkipLevelCost() is not { } cost) return;
@@ -186,14 +194,17 @@ public sealed class SeasonsFrontEnd
         });
     }
 
-    /// <summary>False where levels aren't sold, or the player can't pay; they are told what is missing.</summary>
+    /// <summary>
+    /// Buys the next level. Returns false if levels aren't sold, or if the player can't pay. In the second case, the player is told what is
+    /// missing.
+    /// </summary>
     public bool BuyLevel()
     {
         if (userSeasons.TryGetSkipLevelCost() is not { } cost || userSeasons.ShouldChangeSeasonNow()
             || !buyingHelper.CanAffordOrShowDialog(cost, IAPTrafficSource.SeasonBuyLevelWithGems)) return false;
         morvicClient.Execute(new Season_BuyLevel_MorvicAudit(seasonSettings.Root));
         UpdateCurrencyCount(cost.currency);
-        // Bought points don't fly to the counters, which therefore must be told.
+        // Bought points don't fly to the counters, so these are updated here.
         UpdateCurrencyCount(userSeasons.SeasonPointsCurrency);
         return true;
     }
@@ -203,7 +214,9 @@ public sealed class SeasonsFrontEnd
         if (currency != null && uiContainer.GetScreen<CurrencyHUD>() is { } hud && hud) hud.UpdateCurrencyToLastSeenValue(currency);
     }
 
-    /// <param name="onClose">Called when the player has left the help desk. Called at once if there is only a mail to write.</param>
+    /// <param name="onClose">
+    /// Called when the player has left the help desk. If the player can only write an e-mail, it is called at once.
+    /// </param>
     public void OpenCustomSupport(Action onClose)
     {
         if (playerSupport.IsEnabled())
@@ -221,12 +234,14 @@ public sealed class SeasonsFrontEnd
         onClose();
     }
 
-    /// <summary>Texts may name the season's number, and how many songs it brings.</summary>
+    /// <summary>Translates a text that may contain the season's number, and the number of its songs.</summary>
     public TamberLangTranslator? CreateSeasonTranslator(Translation? translation) => translation == null ? null
         : TamberLang.GetTranslator(translation).Bind("seasonNum", userSeasons.ActiveSeason?.seasonNumber ?? 0).Bind(
             "numSongs", userSeasons.ActiveSeason?.beatmaps.Length ?? 0);
 
-    /// <summary>Describes what the pass gives. Songs are only mentioned if some have come out of it, or still can.</summary>
+    /// <summary>
+    /// Returns the description of the season's pass. It mentions songs only if the player has got some from the pass, or still can.
+    /// </summary>
     public TamberLangTranslator? CreatePassTranslator()
     {
         var songs = Enumerable.Range(0, userSeasons.ActivePassLevels.Length)
@@ -238,7 +253,7 @@ public sealed class SeasonsFrontEnd
             : CreateSeasonTranslator(seasonSettings.premiumPassRewardDescription)?.Bind("passSongs", songs);
     }
 
-    /// <summary>Returns true once a season, when that is about to end.</summary>
+    /// <summary>Returns whether the season is about to end, but returns true only once per season.</summary>
     public bool TryMarkSeenExpiringSoonAlert()
     {
         if (seenExpirySoonAlert) return false;

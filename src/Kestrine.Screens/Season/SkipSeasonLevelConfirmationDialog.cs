@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Season;
 
-/// <summary>Asks before gems are spent on the next level.</summary>
+/// <summary>Asks for a confirmation before the player buys the next level with gems.</summary>
 public sealed class SkipSeasonLevelConfirmationDialog : UIDialog
 {
     [Inject] readonly UserSeasons userSeasons = null!;
@@ -17,7 +17,7 @@ public sealed class SkipSeasonLevelConfirmationDialog : UIDialog
         AddExits(closeButtons);
     }
 
-    /// <param name="onCloseStart">Called when the dialog begins to close, whatever the player chose.</param>
+    /// <param name="onCloseStart">Called when the dialog begins to close, no matter what the player chose.</param>
     public void Setup(CurrencyAmountTO cost, Action onConfirm, Action? onCloseStart = null)
     {
         this.onConfirm = onConfirm;

@@ -3,7 +3,7 @@ using Quillon.UI.Animation.Controls;
 
 namespace Kestrine.Screens.Settings;
 
-/// <summary>The switch for the accuracy mode, for players who train their timing.</summary>
+/// <summary>Switches the setting "Strict timing" on or off.</summary>
 public sealed class AccuracyModeSettingsDialogElement : Component
 {
     [Inject] readonly UserPlayerCustomisations playerCustomisations = null!;

@@ -3,7 +3,7 @@ using Quillon.UI.Animation.Controls;
 
 namespace Kestrine.Screens.Settings;
 
-/// <summary>Switches the texts on or off that say whether a hit was early or late.</summary>
+/// <summary>Switches on or off the texts that say whether a hit was early or late.</summary>
 public sealed class AccuracyTextSettingsDialogElement : Component
 {
     [Inject] readonly UserPlayerCustomisations playerCustomisations = null!;

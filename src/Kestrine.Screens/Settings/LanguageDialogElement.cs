@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Settings;
 
-/// <summary>One language. Choosing it begins the session anew in that language.</summary>
+/// <summary>Shows a language. If the player chooses it, the session restarts in that language.</summary>
 public sealed class LanguageDialogElement : UIElement
 {
     [Inject] readonly LocalisationSystem locSystem = null!;

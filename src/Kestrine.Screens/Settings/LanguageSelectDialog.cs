@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Settings;
 
-/// <summary>Lists the game's languages. Closing it leads back to the settings.</summary>
+/// <summary>Lists the game's languages. When it closes, the settings open again.</summary>
 public sealed class LanguageSelectDialog : UIDialog
 {
     [Authored] LanguageDialogElement languageDialogElement = null!;

@@ -3,8 +3,8 @@ using Kestrine.Screens.FirstRun;
 namespace Kestrine.Screens.Settings;
 
 /// <summary>
-/// Opens the player's music preferences. The button also works when no change is left: the dialog shows the answers, and why they can't be
-/// changed.
+/// Opens the player's music preferences. The button also works if the player has no changes left: then the dialog shows their answers, and
+/// why they can't change them.
 /// </summary>
 public sealed class MusicPreferenceSettingsDialogElement : Component
 {

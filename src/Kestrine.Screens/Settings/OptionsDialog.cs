@@ -8,7 +8,7 @@ using Kestrine.Screens.Support;
 
 namespace Kestrine.Screens.Settings;
 
-/// <summary>Leads to the settings, the calibration and help. It stays open below them.</summary>
+/// <summary>Has buttons for the settings, the calibration and help. It stays open behind their dialogs.</summary>
 public sealed class OptionsDialog : UIDialog
 {
     [Inject] readonly HomePopups homePopups = null!;

@@ -6,11 +6,16 @@ using Kestrine.Screens.Calibration;
 
 namespace Kestrine.Screens.Settings;
 
-/// <summary>The player's settings. Those of the device change at once; those of the profile are changed by commands.</summary>
+/// <summary>
+/// Shows the player's settings. Settings of the device change at once, and settings of the profile are changed by commands.
+/// </summary>
 public sealed class SettingsDialog : UIDialog
 {
     new const string Channel = "Settings";
-    /// <summary>An invisible mark. After an Arabic word, the blocks of an id would be read from the last to the first.</summary>
+    /// <summary>
+    /// An invisible character that sets the direction of reading. Without it, the blocks of an id after an Arabic word would appear in
+    /// reverse order.
+    /// </summary>
     const char LeftToRight = '\u200E';
 
     [Inject] readonly DeviceSettings deviceSettings = null!;
@@ -41,7 +46,7 @@ public sealed class SettingsDialog : UIDialog
     {
         settingsElementPrefab.Object.Active = false;
         foreach (var o in changeLanguageButtons) o.Active = TamberLang.AvailableLanguages.Count > 1;
-        // A switch for what this device or this game can't do would only puzzle.
+        // There are no switches for settings that the device or the game doesn't support.
         if (vibrator != null) AddSwitch("vibrations", deviceSettings.HapticFeedback, "Haptics");
         AddSwitch("hit-sounds", deviceSettings.InteractionTouchAudioFeedback, "Hit Sounds");
         if (featureFlags.ShufflePlayAutoShuffleEnabled)
@@ -62,7 +67,7 @@ public sealed class SettingsDialog : UIDialog
         GameObjectUtils.SetActiveIfExists(accuracyTextObject, featureFlags.AccuracyTextSetting);
     }
 
-    /// <summary>A play without its effects, for a weak machine.</summary>
+    /// <summary>Adds the switch that disables visual effects during songs, for slow devices.</summary>
     void AddPerformanceMode()
     {
         var effects = deviceSettings.Developer.Tweakable_VFX;
@@ -77,7 +82,7 @@ public sealed class SettingsDialog : UIDialog
         IEnumerator Switch(bool on)
         {
             yield return reminders.Switch(on);
-            // The system may have refused.
+            // The operating system may have refused the permission.
             if (on && remindersRow) remindersRow.Show(reminders.IsEnabled);
         }
     }
@@ -102,7 +107,7 @@ public sealed class SettingsDialog : UIDialog
         config.languages.FirstOrDefault(static language => language.transifexId == Lang.Language) is { } current
             ? TamberLang.GetName(current) : null;
 
-    /// <summary>Only the last choice counts, and it is sent when the dialog closes, or the game with it.</summary>
+    /// <summary>Stores the player's choice until the dialog closes or the game ends. Only the last choice is sent.</summary>
     void QueueAutoShuffle(bool enabled) => queuedAutoShuffleMorvicAudit = new(Config.Root)
     {
         Data = new AutoShuffleEnabledCustomisationsAuditData(Config.Root) { enabled = enabled },
@@ -112,7 +117,7 @@ public sealed class SettingsDialog : UIDialog
     {
         base.Enter(onTransitionComplete);
         SyncFacebookButton.UpdateAllOn(this);
-        // The dialog is reused. Since it was last open, reminders may have become available, or the player may have allowed them on the
+        // The dialog is reused. Since it was last open, notifications may have become available, or the player may have allowed them on the
         // home screen.
         if (remindersRow) remindersRow.Show(reminders.IsEnabled);
         else if (reminders.IsAvailable) AddReminders();
@@ -121,7 +126,7 @@ public sealed class SettingsDialog : UIDialog
     public override void Close(Action? onComplete = null)
     {
         SendAutoShuffle();
-        // Saved at once, so that not even a power cut undoes a setting.
+        // The settings are saved at once, so that they aren't lost even in a power failure.
         deviceSettings.ForceSave();
         base.Close(onComplete);
     }
@@ -135,7 +140,9 @@ public sealed class SettingsDialog : UIDialog
         morvicClient.Execute(audit);
     }
 
-    /// <summary>Returns the beginning of the player's id, short enough to be read out. The clipboard gets all of it.</summary>
+    /// <summary>
+    /// Returns the beginning of the player's id, which is short enough to be read aloud. The complete id can be copied to the clipboard.
+    /// </summary>
     static string Shorten(string clide) => string.Join('-', clide.Split("clide-")[^1]
         .Where(char.IsAsciiHexDigit).Take(12).Chunk(4).Select(static part => new string(part).ToUpperInvariant()));
 

@@ -3,7 +3,7 @@ using Quillon.UI.Animation.Controls;
 
 namespace Kestrine.Screens.Settings;
 
-/// <summary>One switch with its name.</summary>
+/// <summary>A switch with its name.</summary>
 public sealed class SettingsDialogElement : UIElement
 {
     [Inject] readonly FtueTriggersSystem triggersSystem = null!;
@@ -14,7 +14,9 @@ public sealed class SettingsDialogElement : UIElement
 
     Action<bool>? onChange;
 
-    /// <param name="infoTriggerId">Starts a tutorial that explains the switch. Without such a tutorial, the info button is hidden.</param>
+    /// <param name="infoTriggerId">
+    /// The trigger of a tutorial that explains the switch. If there is no such tutorial, the info button is hidden.
+    /// </param>
     public void Setup(string titleId, bool isOn, Action<bool> onChange, string infoTriggerId = "")
     {
         title.SetLoc(titleId);
@@ -25,7 +27,7 @@ public sealed class SettingsDialogElement : UIElement
         infoBtn.SetFtueTriggerId(infoTriggerId);
     }
 
-    /// <summary>Shows the current state without calling onChange, since the player hasn't changed it.</summary>
+    /// <summary>Shows the current value of the setting. Doesn't call onChange, since the player hasn't changed anything.</summary>
     public void Show(bool isOn)
     {
         toggle.Changed -= onChange;

@@ -5,7 +5,7 @@ using Kestrine.Screens.Support;
 
 namespace Kestrine.Screens.Settings;
 
-/// <summary>What the gear opens: switches, the language, calibration and help.</summary>
+/// <summary>Adds the dialogs behind the gear button: switches, languages, calibration and help.</summary>
 public sealed class SettingsFeature : Feature
 {
     public override void BindSession(DiVantorContainer container) => container.Bind<ContactCustomerSupport>().Lazy();

@@ -4,7 +4,7 @@ using Kestrine.Screens.Support;
 
 namespace Kestrine.Screens.Settings;
 
-/// <summary>Opens the settings and help. A badge counts what is new there.</summary>
+/// <summary>Opens the dialog for settings and help. A badge shows how many things are new there.</summary>
 public sealed class SettingsMenuButtonElement : UIElement
 {
     [Inject] readonly ScreenManager screenManager = null!;
@@ -13,7 +13,7 @@ public sealed class SettingsMenuButtonElement : UIElement
     [Inject(Optional = true)] readonly QuillSocialHYID? hyid = null;
 
     [Authored] UIButton button = null!;
-    /// <summary>The badge is refreshed at its end.</summary>
+    /// <summary>The badge is refreshed when this animation ends.</summary>
     [Authored] FlowMotion? FadeInAnimation = null;
 
     [Inject]

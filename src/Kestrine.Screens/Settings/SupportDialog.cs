@@ -6,7 +6,7 @@ using Kestrine.Screens.Support;
 
 namespace Kestrine.Screens.Settings;
 
-/// <summary>Leads to customer support and the help pages, to legal texts, and to the deletion of the account.</summary>
+/// <summary>Has buttons for customer support, the help pages, legal texts, and the deletion of the account.</summary>
 public sealed class SupportDialog : UIDialog
 {
     const string ContactLock = "OptionsDialog_ContactCustomerSupport";
@@ -21,14 +21,17 @@ public sealed class SupportDialog : UIDialog
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton contactSupportButton = null!;
     [Authored] TamberText? contactSupportLabel = null;
-    /// <summary>Opens the help desk. If there is one, this button replaces contactSupportButton.</summary>
+    /// <summary>Opens the help desk. If there is a help desk, this button replaces <see cref="contactSupportButton"/>.</summary>
     [Authored] UIButton playerSupportButton = null!;
     [Authored] UIButton helpPortalButton = null!;
     [Authored] UIButton termsAndConditionsButton = null!;
     [Authored] UIButton privacyPolicyButton = null!;
     [Authored] UIButton deleteAccountButton = null!;
     [Authored] UIButton restorePurchasesButton = null!;
-    /// <summary>The rows that are shown and hidden with their buttons. Null if the button has no row.</summary>
+    /// <summary>
+    /// The rows of the buttons for support, for deleting the account and for restoring purchases. Each row is hidden together with its
+    /// button. If a row is null, only the button itself is hidden.
+    /// </summary>
     [Authored] SceneObject? contactSupport = null, playerSupportObj = null, deleteAccountRoot = null, restorePurchasesContainer = null;
 
     [Inject]
@@ -63,7 +66,7 @@ public sealed class SupportDialog : UIDialog
         deleteAccountButton.AddListener(() => screenManager!.RequestDialog<RequestAccountDeletionDialog>());
     }
 
-    /// <summary>The dialog is kept, and the store may have answered since it was last seen.</summary>
+    /// <summary>Updates the rows. The dialog is reused, and the store may have become available since it was last open.</summary>
     protected override IEnumerator TransitionIn()
     {
         Row(restorePurchasesContainer, restorePurchasesButton).Active =

@@ -12,7 +12,9 @@ using Vantor.Sound;
 
 namespace Kestrine.Screens.Shell;
 
-/// <summary>Installs what lives as long as the game: configuration, this device's settings, sound and the canvas.</summary>
+/// <summary>
+/// Installs everything that exists as long as the game runs, such as the configuration, the settings of this device, sound, and the canvas.
+/// </summary>
 public sealed class AppInstaller : DiVantorInstaller
 {
     public override void InstallTo(DiVantorContainer container)
@@ -24,7 +26,7 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<Signal<PauseResumeOrRestartEvent>>();
 
         container.Bind<ConfigHandle<GameConfig>>().FromInstance(Config.GameConfigHandle);
-        // Looked up each time, since a newer configuration may come at any session's start.
+        // The configuration isn't stored here, since each new session may bring a newer one.
         container.Bind<GameConfig>().NotSingle().FromMethod(static _ => Config.GameConfig);
         container.Bind<ConfigHandle<AudioConfig>>().FromInstance(Config.AudioConfigHandle);
         container.Bind<SongConfig>().NotSingle().FromMethod(static _ => Config.SongConfig);
@@ -115,7 +117,7 @@ public sealed class AppInstaller : DiVantorInstaller
     }
 
     /// <summary>
-    /// Binds the component through which the game plays sounds. If the configuration names a template for it, that is used.
+    /// Binds the component that plays the game's sounds. If the configuration has a template for it, that template is used.
     /// </summary>
     static void BindSound(DiVantorContainer container)
     {
@@ -124,7 +126,7 @@ public sealed class AppInstaller : DiVantorInstaller
             bound.FromMethod(_ => template.Instantiate(container.Context.Object, container.Inject).Get<QuillAudio>()!);
     }
 
-    /// <summary>Brings in the sounds that are needed everywhere, starts the music system, and has loading screens ready.</summary>
+    /// <summary>Loads the sounds that are needed everywhere, starts the music system, and prepares the loading screens.</summary>
     public static void StartServices(DiContainer container)
     {
         var banks = container.Resolve<AudioBankLoader>()!;
@@ -139,14 +141,16 @@ public sealed class AppInstaller : DiVantorInstaller
         loading.AddLoadingScreenProvider(container.Resolve<ArtistLoadingScreenProvider>()!);
         container.Resolve<IMusicEQController>()!.SetEQShouldBeActive(true);
 
-        // The configuration says how far a finger may move in a tap, whichever template the event dispatcher comes from.
+        // The configuration defines how far a finger may move during a tap. This applies no matter which template the event dispatcher
+        // comes from.
         container.Inject(container.Resolve<EventDispatcher>()!.Object.AddMissingComponent<PhysicalDragThreshold>());
         container.Resolve<Signal<PauseResumeOrRestartEvent>>()!.Add(
             change => container.Resolve<QuillAudio>()!.SetInBackground(change.Action == PauseResumeOrRestart.Paused));
 
         var queue = container.Resolve<AppAssetBundleQueue>()!;
         container.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(queue.OnPlayChanged);
-        // Downloads usually resume at a play's results, which don't appear when the player leaves the song.
+        // Downloads usually resume when a play's results appear. If the player leaves the song early, there are no results, so they resume
+        // here.
         container.Resolve<Signal<Performance_AppStateChangedEvent>>()!.Add(change =>
         {
             if (change.CurrentStage == Performance_AppStateChangedEvent.Stage.LoadingIntoMainMenu) queue.ResumeAfterPlay();

@@ -6,7 +6,7 @@ namespace Kestrine.Screens.Shell;
 public sealed class CompanyLogoScreen : Component
 {
     [Authored] FlowMotion anim = null!;
-    /// <summary>Seconds for which loading pauses behind the logo, whose animation would stutter on slow devices otherwise.</summary>
+    /// <summary>Seconds for which loading pauses while the logo is shown. Otherwise its animation would stutter on slow devices.</summary>
     [Authored] public float WaitSecsBeforeLoadingAtLogo = 0;
 
     /// <summary>Whether the logo's animation has ended.</summary>

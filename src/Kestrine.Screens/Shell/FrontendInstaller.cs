@@ -2,7 +2,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Shell;
 
-/// <summary>Installs what the menus need. It lives through all plays of a session.</summary>
+/// <summary>Binds the services of the menus. They exist until the session ends, even while songs are played.</summary>
 public sealed class FrontendInstaller : IDiInstaller
 {
     public void InstallTo(DiVantorContainer container)

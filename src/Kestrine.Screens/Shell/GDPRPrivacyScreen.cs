@@ -2,7 +2,10 @@ using Kestrine.Screens.Popups;
 
 namespace Kestrine.Screens.Shell;
 
-/// <summary>Asks for consent once, before the first session. Closing the screen is the consent, which the caller saves.</summary>
+/// <summary>
+/// Asks the player once, before the first session, to accept the privacy notice. The player accepts by closing the screen. The caller saves
+/// that they have accepted.
+/// </summary>
 public sealed class GDPRPrivacyScreen : UIAnimationScreen
 {
     [Inject(Optional = true)] readonly LegalTexts? legalTexts = null;
@@ -11,9 +14,9 @@ public sealed class GDPRPrivacyScreen : UIAnimationScreen
     [Authored] UIButton textButton = null!;
     [Authored] UIButton continueBtn = null!;
 
-    /// <summary>Called when the screen is gone.</summary>
+    /// <summary>Called after the screen has closed.</summary>
     public Action? Closed;
-    /// <summary>For automated runs, in which nobody presses the button.</summary>
+    /// <summary>Whether the screen closes by itself, for automated runs without a player.</summary>
     public bool AcceptsItself;
 
     protected override void OnStarted()

@@ -11,7 +11,7 @@ using ErrorCodes = Kestrine.Rules.Execution.ErrorCodes;
 
 namespace Kestrine.Screens.Shell;
 
-/// <summary>Starts the game, from the first frame until the player can do something.</summary>
+/// <summary>Starts the game: everything from the first frame to the moment when the player can do something.</summary>
 public static class GameStart
 {
     const string PrivacyNoticeAcceptedKey = "privacyNoticeAccepted";
@@ -20,30 +20,33 @@ public static class GameStart
 
     static Routine? opening;
 
-    /// <summary>The services that the game needs from outside, such as a server. The program sets them before anything starts.</summary>
+    /// <summary>
+    /// The services that connect the game to servers. The default ones need no server. The program can replace them before the game starts.
+    /// </summary>
     public static LocalServices Services { get; set; } = new();
 
     /// <summary>
-    /// The error in a template that the start needs, with its place. The game quits then, since there would only be a black window.
+    /// The error in a template that the start needs, with its position in the file. If there is one, the game quits, since it would only
+    /// show a black window.
     /// </summary>
     public static string? Mistake { get; private set; }
 
-    /// <summary>Whether the game is still opening, which ends with a session start.</summary>
+    /// <summary>Whether the game is still opening. The opening ends with the start of a session.</summary>
     public static bool IsUnderWay => opening is { IsDone: false };
 
-    /// <summary>Prepares the first scene on another thread while the window opens.</summary>
+    /// <summary>Loads the first scene on another thread while the window opens.</summary>
     public static void ReadAhead() => Task.Factory.StartNew(static () =>
     {
         GameTemplates.Register();
         Vantor.Templates.ReadAhead.Begin(FirstScene);
-        // The first look at the local time reads the time zone from the disk.
+        // The first use of local time reads the time zone from the disk, so this happens here, too.
         _ = DateTime.Now;
     }, TaskCreationOptions.LongRunning);
 
-    /// <summary>Shows the company's logo, the title, the privacy notice unless it was accepted before, and then the menus.</summary>
+    /// <summary>Shows the company's logo, the title, the privacy notice if it hasn't been accepted yet, and then the menus.</summary>
     public static void Open() => opening = Routine.Start(OpenCoroutine());
 
-    /// <summary>Stops the opening. For callers that start a session in its place.</summary>
+    /// <summary>Stops the opening. For callers that start a session themselves.</summary>
     public static void StopOpening() => opening?.Stop();
 
     static IEnumerator OpenCoroutine()
@@ -59,12 +62,12 @@ public static class GameStart
         try
         {
             var logo = logoScene.GetInChildren<CompanyLogoScreen>()!;
-            // The window has its first picture before the services keep the thread busy.
+            // The window has to show its first picture before the services block the thread.
             yield return WaitForDrawing.Instance;
             yield return null;
             var playing = Routine.Start(logo.Play());
-            // Each of these steps has its own frame: a frame counts as a third of a second at most, so a long one would keep the logo on
-            // show for longer.
+            // Each of these steps gets a frame of its own. A frame counts as a third of a second at most, so if several steps shared one,
+            // the logo would be shown for longer.
             if (Config.GameConfig.UIConfig.Screens.LoadingScreenTitle is { } picture) Vantor.Templates.ReadAhead.Begin(picture.id);
             yield return null;
             app = Try(BeginServices);
@@ -73,7 +76,7 @@ public static class GameStart
             audio.CompanyLogoBegin();
             if (logo.WaitSecsBeforeLoadingAtLogo > 0) yield return new WaitSeconds(logo.WaitSecsBeforeLoadingAtLogo);
             yield return app.Resolve<LocalisedFonts>()!.Initialise(Lang.Language);
-            // The title screen is loaded while the logo is on show.
+            // The title screen is loaded while the logo is shown.
             loading = app.Resolve<LoadingScreenController>()!;
             yield return loading.GetLoadingScreenForShowing(
                 LoadingScreenType.LoadingTitle, LoadingScreenDataProvider.Default, null, screen => title = screen);
@@ -93,13 +96,13 @@ public static class GameStart
         yield return ShowPrivacyNoticeIfRequired(app);
         if (title) title.SetLoadingTipsVisibility(true, 0.5f);
         app.Resolve<Signal<StartupSession_Event>>()!.Dispatch(default);
-        // Frees the title's large pictures as soon as the menus are there.
+        // Releases the title's large pictures as soon as the menus are open.
         loading.RemoveAndDestroyLoadingScreen(LoadingScreenType.LoadingTitle);
     }
 
     /// <summary>
-    /// Loads the menus' templates while the logo is on show, since the other threads are idle then. Each one that is missing later costs at
-    /// least a frame, in which the whole title is drawn.
+    /// Loads the templates of the menus while the logo is shown, since the other threads have nothing to do then. Each template that isn't
+    /// loaded by the time it is needed delays the menus by at least a frame.
     /// </summary>
     static void ReadMenusAhead(DiContainer app)
     {
@@ -109,7 +112,7 @@ public static class GameStart
         var config = Config.GameConfig;
         var loading = config.UIConfig.LoadingScreens;
 
-        // In the order in which they are needed.
+        // The templates are listed in the order in which they are needed.
         VantorAsset?[] templates =
         [
             loading.Default, loading.RhythmGame, loading.IntroQuestionnaire,
@@ -119,7 +122,7 @@ public static class GameStart
             .. config.GachaBoxVisualAssets.Select(static box => box.prefab),
         ];
 
-        // Without these templates, there is no home screen, and the game can't start.
+        // Without these templates there is no home screen, so the game can't start.
         string?[] home =
         [
             config.UIConfig.Screens.PlaySongScreen?.id, config.UIConfig.Screens.MainMenu?.id, config.UIConfig.MiscUI.CurrencyHUD?.id,
@@ -136,7 +139,7 @@ public static class GameStart
         }
     }
 
-    /// <summary>Runs a step of the start. Returns null, and quits the game, if a template that the step needs has a mistake.</summary>
+    /// <summary>Runs a step of the start. If a template that the step needs contains an error, returns null and quits the game.</summary>
     static T? Try<T>(Func<T> step) where T : class
     {
         try { return step(); }
@@ -154,7 +157,7 @@ public static class GameStart
         Engine.Quit();
     }
 
-    /// <summary>Deletes the player's progress, since films of the game show it as new players see it.</summary>
+    /// <summary>Deletes the player's progress, since marketing films show the game as new players see it.</summary>
     static void WipeSave()
     {
         AppProfile.WipeOfflineSave(AppConfig.AppStartupType.Marketing);
@@ -163,13 +166,13 @@ public static class GameStart
 
     static bool NeedsPrivacyNotice(DiContainer app) => app.Resolve<IPrefsStorage>()!.GetInt(PrivacyNoticeAcceptedKey, 0) == 0;
 
-    /// <summary>Loads assets that will be needed later. Nothing waits for them.</summary>
+    /// <summary>Loads assets that will be needed later. The start doesn't wait for them.</summary>
     static IEnumerator PreloadAssets(AssetPreloader preloader)
     {
         foreach (var asset in Config.AudioConfig.Settings?.bootupPreloadAssets ?? [])
         {
             if (asset == null) continue;
-            // A reference doesn't say what kind of thing it means.
+            // The reference doesn't contain the type of the asset.
             yield return Assets.Has<SoundBank>(asset.id) ? preloader.LoadAsset<SoundBank>(asset)
                 : Assets.Has<Sprite>(asset.id) ? preloader.LoadAsset<Sprite>(asset)
                 : preloader.LoadAsset(asset);
@@ -180,12 +183,12 @@ public static class GameStart
     {
         if (!NeedsPrivacyNotice(app)) yield break;
 
-        // The fallback fonts usually come with the session. Without them, the notice may show boxes instead of letters.
+        // The fallback fonts are usually loaded with the session. Without them, the notice might show boxes instead of letters.
         yield return app.Resolve<FontFallbackHandler>()!.SetupFallbackFonts();
 
         bool isOpen = true, isAccepted = false;
         GDPRPrivacyScreen? shown = null;
-        // On the title's own layer, since that covers all others.
+        // The notice uses the same layer as the title. This layer covers all others.
         var layer = app.Resolve<GameCanvas>()!.TransitionLayer;
         app.Resolve<VantorFactory>()!.InstantiateUIScreen<GDPRPrivacyScreen>(
             Config.GameConfig.UIConfig.Screens.GDPRPrivacyScreen, layer, notice =>
@@ -208,11 +211,12 @@ public static class GameStart
         }
         finally
         {
-            // A restart leaves this layer as it is.
+            // A restart of the session may stop this routine, and doesn't clear the notice's layer. So the notice is removed here in any
+            // case.
             if (shown) shown.Object.Destroy();
         }
 
-        // The notice couldn't be shown. The next start tries again.
+        // The notice counts as not accepted only if it couldn't be shown. Then the game tries again at its next start.
         if (!isAccepted) yield break;
         var prefs = app.Resolve<IPrefsStorage>()!;
         prefs.SetInt(PrivacyNoticeAcceptedKey, 1);
@@ -220,14 +224,14 @@ public static class GameStart
         app.Resolve<LoadingScreenLiveOpsController>()!.RefreshScreens();
     }
 
-    /// <summary>Begins a session that goes straight into a song. The name may also be that of one of its charts.</summary>
+    /// <summary>Starts a session that goes straight into a song. The name is that of a song or of one of its charts.</summary>
     public static void PlaySong(string name) => Routine.Start(Begin(session => PlaySong(session, name)));
 
     static void PlaySong(DiContainer session, string name)
     {
         BeatmapTemplate? beatmap = Config.SongConfig.Beatmaps.FirstOrDefault(beatmap => beatmap.idLabel == name)
             ?? Config.SongConfig.Beatmaps.Where(beatmap => beatmap.Song?.idLabel == name)
-                // A chart that the player owns is preferred.
+                // Charts that the player owns are preferred.
                 .OrderByDescending(session.Resolve<UserBeatmaps>()!.IsOwned).FirstOrDefault();
         if (beatmap == null)
         {
@@ -237,7 +241,7 @@ public static class GameStart
             return;
         }
 
-        // Home shows the song afterwards, as after any other play.
+        // After the play, the home screen shows this song, as usual.
         if (session.Resolve<UserBeatmaps>()!.IsOwned(beatmap))
             session.Resolve<IMorvicClient>()!.Execute(new SetSelectedSong_MorvicAudit(beatmap.Root)
             {
@@ -247,7 +251,7 @@ public static class GameStart
         session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(session.Resolve<PlaySetups>()!.Create(beatmap)));
     }
 
-    /// <summary>Begins a session without showing any screen. Requires that the profile is on this device.</summary>
+    /// <summary>Starts a session without showing a screen. The player's profile has to be on this device.</summary>
     public static DiContainer Begin()
     {
         DiContainer? begun = null;
@@ -256,8 +260,8 @@ public static class GameStart
     }
 
     /// <summary>
-    /// Like <see cref="Begin()"/>, but the profile may also be on a server. If that fails, the game goes on in the menus, and the callback
-    /// isn't called.
+    /// Starts a session without showing a screen. The player's profile may also be on a server. If the start fails, the game continues in
+    /// the menus, and the callback isn't called.
     /// </summary>
     public static IEnumerator Begin(Action<DiContainer> callback)
     {
@@ -274,11 +278,11 @@ public static class GameStart
         });
     }
 
-    /// <summary>Must be called before the first template is loaded, and before the configuration is first read.</summary>
+    /// <summary>Prepares templates and configuration. Must be called before either of them is first used.</summary>
     static void Prepare()
     {
         Mistake = null;
-        // Without a server, the game uses the configuration that it came with, even if a newer one was downloaded before.
+        // Without a server, the game uses the configuration that it was shipped with, even if it has downloaded a newer one before.
         ConfigFiles.CacheFolder = AppProfile.MocksOnline ? "" : Path.Combine(Engine.Platform.DataFolder, "config", AppConfig.EndPointName);
         GameTemplates.Register();
     }

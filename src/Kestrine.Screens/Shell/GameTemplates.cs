@@ -6,14 +6,14 @@ namespace Kestrine.Screens.Shell;
 public static class GameTemplates
 {
     /// <summary>
-    /// Makes the game's types known to templates. Must be called before the first one is loaded: templates only contain the types' names,
-    /// which don't load an assembly.
+    /// Registers the game's types for use in templates. Call this before the first template is loaded: a template contains only the names
+    /// of types, and a name doesn't load the assembly that contains the type.
     /// </summary>
     public static void Register()
     {
         Type[] types = [typeof(GameTemplates), typeof(GameController), typeof(GameCanvas), typeof(FlowImage), typeof(DiContext)];
         foreach (var type in types) TemplateValues.RegisterAssembly(type.Assembly);
-        // Sounds, currencies and looks of boxes are named: tapAudioTrigger="@UITap", currency="@coins".
+        // Templates refer to sounds, currencies and looks of boxes by name, as in tapAudioTrigger="@UITap" or currency="@coins".
         TemplateValues.Register(static text => text.StartsWith('@') ? FindRow(text[1..]) : uint.Parse(text, CultureInfo.InvariantCulture));
     }
 

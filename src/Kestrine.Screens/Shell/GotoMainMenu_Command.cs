@@ -15,7 +15,7 @@ using Kestrine.Screens.Popups;
 
 namespace Kestrine.Screens.Shell;
 
-/// <summary>Leads to the menus: to new ones at the start of a session, and from a play to those that the player left.</summary>
+/// <summary>Opens the menus. At the start of a session, they are created. After a play, they are as the player left them.</summary>
 public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMainMenu_Event>
 {
     const string LockName = "FrontendState Initialise";
@@ -55,7 +55,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         quillAudio.EnsureAudioIsNotMuted();
         using (eventBus.LockInteraction(LockName))
         {
-            // The loading screen takes the colours of the song that home shows.
+            // The loading screen has the colours of the song that the home screen shows.
             if (!loadingScreenController.Showing)
                 yield return loadingScreenController.ShowCoroutine(
                     LoadingScreenType.Default, data: LoadingScreenDataProvider.CreateForBeatmap(frontendState.SelectedBeatmap));
@@ -68,7 +68,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             coroutineRunner.StartCoroutine(audioInfoDataProvider.Refresh());
 
             if (contextHolder.FrontendContext is { } left && left) yield return LoadBlankScene();
-            // The menus show tracks, too, and need their materials.
+            // The menus show tracks, too, so they need the materials of a play.
             else if (Config.GameConfig.GameplayAssets.RhythmGameMaterialProvider is { bundle: not null } materials)
                 yield return assetPreloader.LoadAsset(materials);
             loadingScreenController.SetProgress(0.8f);
@@ -90,7 +90,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             RevertFrameRate();
             featureScaling.SetMenuFrameRates();
             loadingScreenController.SetProgress(1);
-            // The first frames of the new screens take longer than the loading screen takes to fade out.
+            // The first frames of the new screens take so long that the loading screen would have faded out before they appear.
             for (var i = 0; i < 3; i++) yield return null;
         }
         if (Config.GameConfig.VideoAdsSettings.forceEarlyConsent) Logger.LogCh("VideoAds", "Force early ATT consent");
@@ -103,7 +103,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         UnusedMemory.CollectSoon();
     }
 
-    /// <summary>Reopens the menus' context, which is kept while a song is played, or creates one.</summary>
+    /// <summary>Reopens the menus' context, which is kept while a song is played. If there is none, creates one.</summary>
     DiSceneContext OpenFrontend()
     {
         if (contextHolder.FrontendContext is { } left && left)
@@ -136,18 +136,20 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         yield return menu.Show();
 
         var asksForName = CheatUtilsAppLevel.NeedToSetName();
-        // After a venue was unlocked, home comes first, since the venue is opened there.
+        // If a new venue was unlocked, the home screen opens first, since the venue is shown there.
         var toEvents = !asksForName && evt.StartingState == MainMenuState.Events && menu.Has(MainMenuModel.Tab.Events)
             && !userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().Any();
 
-        // Home would keep the sound of the event that was left.
+        // Without this, the home screen would keep the sound of the event that the player has left.
         if (!toEvents) kestrineAudioState.SetForceMenuAudioSubFlowStateOnceLoaded(eMenuAudioSubFlowState.None);
         if (asksForName) yield return frontend.Resolve<CreateProfileScreenController>()!.ShowCoroutine();
         else yield return menu.StartFlow(toEvents ? MainMenuModel.Tab.Events : MainMenuModel.Tab.Main);
         ftueStateInvalidated.Dispatch(default);
     }
 
-    /// <summary>Warns if this isn't a developer's run: the bots that play by themselves are part of the developers' tools.</summary>
+    /// <summary>
+    /// Logs a warning if this isn't a developer's run, since the bots that play automatically are part of the developers' tools.
+    /// </summary>
     static void StartAutoPlay()
     {
         if (!DeveloperRun.IsOn)

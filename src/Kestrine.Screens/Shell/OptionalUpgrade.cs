@@ -3,7 +3,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Shell;
 
-/// <summary>Tells the player that there is a newer version of the game. The server still accepts this one.</summary>
+/// <summary>Tells the player that there is a newer version of the game, although the server still accepts this one.</summary>
 /// <param name="container">Contains a connection only if the player's profile is on a server.</param>
 public sealed class OptionalUpgrade(
     DiContainer container, ErrorHandling errorHandling, Signal<ShowPopupWithButtonsEvent> popups) : IHomePopup
@@ -12,7 +12,9 @@ public sealed class OptionalUpgrade(
 
     public HomePopupOrder Order => HomePopupOrder.OptionalUpgrade;
 
-    /// <summary>Null if there is no newer version, or if the configuration has no popup for it.</summary>
+    /// <summary>
+    /// Tells the player that there is a newer version. Returns null if there is none, or if the configuration has no popup for it.
+    /// </summary>
     public IEnumerator? TryShow() => container.Resolve<CommsBootstrap>()?.GetOptionalUpgradeToDisplayAndClear() == true
         && errorHandling.FindPopupForError(Code)?.Popup?.PrefabAsset is { } template ? Show(template) : null;
 

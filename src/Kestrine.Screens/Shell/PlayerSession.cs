@@ -11,16 +11,16 @@ using Kestrine.Screens.FirstRun;
 
 namespace Kestrine.Screens.Shell;
 
-/// <summary>Starts the player's profile, and makes the session's context with the rules' own services in it.</summary>
+/// <summary>Loads the player's profile, and creates the session's context, which contains the services of the rules.</summary>
 public static class PlayerSession
 {
     /// <summary>
-    /// Begins a session, and calls back when the profile has been loaded: during this call if it is on this device, otherwise later, or
-    /// never. A caller that no longer wants to wait closes the client.
+    /// Starts a session. The callback is called when the profile has been loaded: during this call if the profile is on this device,
+    /// otherwise later, or never. To stop waiting for it, close the returned client.
     /// </summary>
     public static MorvicGameClient Begin(DiContainer app, Action<SessionContext> callback)
     {
-        // The server may have changed how long a pause has to be for a restart.
+        // The server may have changed how long a pause has to be before the session restarts.
         RestartAfterLongPauses(app);
         app.Resolve<Scaling>()!.ApplyFromConfig();
         PhysicalDragThreshold.Apply(app.Resolve<EventDispatcher>(), Config.GameConfig);
@@ -53,12 +53,12 @@ public static class PlayerSession
         return client;
     }
 
-    /// <summary>Tells the session's services that they may begin their work.</summary>
+    /// <summary>Tells the session's services that they can start.</summary>
     public static void Continue(DiContainer session) => session.Resolve<Signal<ContinueWithSession_Event>>()!.Dispatch(default);
 
     /// <summary>
-    /// Starts analytics, reminders and other outside services. Called once the session's player is certain, and nothing of the previous
-    /// player is left.
+    /// Starts analytics, reminders and other external services. Call this only when it is certain who the player is, and all data of the
+    /// previous player has been removed.
     /// </summary>
     public static void StartOutsideServices(DiContainer session)
     {
@@ -69,12 +69,12 @@ public static class PlayerSession
         session.Resolve<GooglePlayGroupingClientController>()?.Initialise();
     }
 
-    /// <summary>Fetches the number behind the player's name if it is missing. Only servers assign these numbers.</summary>
+    /// <summary>Requests the number behind the player's name if it is missing. Only servers assign these numbers.</summary>
     public static void SyncNameIfNeeded(DiContainer session) => session.Resolve<NameUidSync>()?.CheckIfNameUidNeedsSync();
 
     /// <summary>
-    /// Gives a new player the first songs without asking which music they like. For starts that go straight into a song, and for automated
-    /// runs.
+    /// Gives new players their first songs without asking for their taste in music. This is for automated runs, and for starts that go
+    /// straight into a song.
     /// </summary>
     public static void GiveFirstSongs(MorvicGameClient client)
     {
@@ -84,9 +84,7 @@ public static class PlayerSession
         client.Execute(new AnswerQuestionnaire_MorvicAudit(root) { questionnaire = questionnaire }.WithRequiredAnswers());
     }
 
-    /// <summary>
-    /// Makes the session restart after long pauses. Called when a session begins, since there is nothing to restart before.
-    /// </summary>
+    /// <summary>Makes sessions restart after long pauses of the game. Called at the start of each session.</summary>
     public static void RestartAfterLongPauses(DiContainer app)
     {
         var pauses = app.Resolve<AppPauseResumeRestartDetection>()!;
@@ -94,7 +92,7 @@ public static class PlayerSession
         pauses.ExtraTimeForPurchase = Config.GameConfig.Config.restartAfterPausedExtraTimeForIAP;
     }
 
-    /// <summary>Connects to the server, which has to be done before <see cref="Begin"/>. Null if there is none.</summary>
+    /// <summary>Connects to the server. Call this before <see cref="Begin"/>. Returns null if there is no server.</summary>
     public static IEnumerator? Connect(DiContainer app) => app.Resolve<LocalServices>()!.Connect(app);
 
     static StartMorvicSessionRequest CreateRequest(DiContainer app, string playerId)
@@ -117,7 +115,7 @@ public static class PlayerSession
         };
     }
 
-    /// <summary>Describes the device for the server, which reports the session's start to the analytics.</summary>
+    /// <summary>Describes the device for the server, which sends the analytics event for the session's start.</summary>
     static AnalyticsEventSessionStartTO DescribeStart(DiContainer app)
     {
         AnalyticsEventSessionStartTO report = new();
@@ -130,7 +128,7 @@ public static class PlayerSession
         return report;
     }
 
-    /// <summary>Binds the client's own services, so that screens use the same objects as the commands.</summary>
+    /// <summary>Binds the services of the commands' client, so that screens and commands use the same objects.</summary>
     sealed class ClientInstaller(MorvicGameClient client, IMorvicEventDispatcher events) : IDiInstaller
     {
         public void InstallTo(DiVantorContainer container)

@@ -7,7 +7,7 @@ using Kestrine.Game.UI.Loading;
 
 namespace Kestrine.Screens.Shell;
 
-/// <summary>Ends the session with everything on show, and begins another. What belongs to the device stays.</summary>
+/// <summary>Ends the session, closes all its screens, and starts a new session. Everything that belongs to the device is kept.</summary>
 public sealed class RestartApp_Command : SignalCommand<RestartEvent>
 {
     [Inject] readonly SessionStartupCoroutineRunner sessionStartupCoroutine = null!;
@@ -26,11 +26,12 @@ public sealed class RestartApp_Command : SignalCommand<RestartEvent>
     public override void Execute(RestartEvent evt)
     {
         Logger.Log("RestartApp_Command");
-        // The opening leads to a new session by itself, and may wait for the player's consent.
+        // While the game is opening, no restart is needed, since the opening ends with a new session anyway. It may also be waiting for the
+        // player to accept the privacy notice.
         if (!GameStart.IsUnderWay) ForceRestart();
     }
 
-    /// <summary>At any time: also in the middle of a play, or of a session that is just beginning.</summary>
+    /// <summary>Restarts the session at any time, even during a play or while another session is starting.</summary>
     public void ForceRestart()
     {
         appStateMonitor.Restarting();
@@ -59,7 +60,8 @@ public sealed class RestartApp_Command : SignalCommand<RestartEvent>
         loadingScreenPictures.KestrineTime = null;
         sessionStartupCoroutine.StopAllCoroutines();
         if (session) session.Object.DestroyNow();
-        // A login that never became a session ends, too: its connection mustn't report anything more.
+        // The end of a session also ends its connection. If the login didn't lead to a session, the connection is ended here, so that it
+        // reports nothing more.
         else services.EndSession();
 
         DiSceneContext.Current = null;
@@ -73,11 +75,11 @@ public sealed class RestartApp_Command : SignalCommand<RestartEvent>
 
     IEnumerator StartupOnNextFrame()
     {
-        // Loading another scene destroys the objects that belong to no context.
+        // Loading another scene destroys all objects that don't belong to a context.
         var blank = Scenes.Load("blank");
         yield return null;
         yield return blank;
-        // Stops again what was started while the scene loaded.
+        // Something may have been started while the scene was loading, so it is stopped here.
         StopSession();
         interactionLocker.Reset();
         downloads.ResetForRestart();
@@ -86,5 +88,5 @@ public sealed class RestartApp_Command : SignalCommand<RestartEvent>
     }
 }
 
-/// <summary>Begins sessions, which a restart can then stop.</summary>
+/// <summary>Runs the routines that start a session, so that a restart can stop them.</summary>
 public sealed class SessionStartupCoroutineRunner : BaseCoroutineRunner;

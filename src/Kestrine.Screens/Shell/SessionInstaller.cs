@@ -13,7 +13,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Shell;
 
-/// <summary>Installs what lives as long as a player's session, through all of its plays.</summary>
+/// <summary>Installs everything that exists as long as a player's session, including all its plays.</summary>
 public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
 {
     public override void InstallTo(DiVantorContainer container)
@@ -44,7 +44,7 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<BeatmapInstanceSetupCreator>();
         container.Bind<BeatmapDataAssetsLoader>();
         container.Bind<BeatmapInstance>();
-        // In this order: touches are judged by the song's time of the same frame.
+        // The order matters: the song's time has to be updated before touches are judged by it in the same frame.
         container.Bind<BeatmapPlayer>().And<iBeatmapPlayer>();
         container.BindFromFactory<iInputControllerImplementation, InputControllerFactory>();
         container.Bind<InputController>();
@@ -60,16 +60,14 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<ITamberURLHandler>().From<TamberURLHandler>();
 
         foreach (var feature in container.Resolve<IReadOnlyList<Feature>>()!) feature.BindSession(container);
-        // Bound after the features, since it evaluates conditions at once, and keeps the results for the whole session.
+        // Bound after the features, since it evaluates conditions immediately, and keeps the results for the whole session.
         container.Bind<CampaignFeaturesClientSystem>();
         container.Bind<ContextScreens>().From<SessionContextScreens>();
         container.BindCommand<Signal<GotoMainMenu_Event>, GotoMainMenu_Command, GotoMainMenu_Event>();
         container.BindCommand<Signal<GotoRhythmGame_Event>, GotoRhythmGame_Command, GotoRhythmGame_Event>();
     }
 
-    /// <summary>
-    /// Binds the configuration, which isn't replaced before the next session. Most of it is only read when it is first needed.
-    /// </summary>
+    /// <summary>Binds the configuration, which can't change during a session. Most of it is read only when it is first needed.</summary>
     static void BindConfiguration(DiContainer container)
     {
         container.Bind<NewsFeed>().FromInstance(Config.NewsFeed);

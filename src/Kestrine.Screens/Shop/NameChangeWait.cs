@@ -2,7 +2,10 @@ using Kestrine.Game.Widgets.Countdowns;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>Tells the player how long they have to wait for their next change of name, instead of showing the offer's details.</summary>
+/// <summary>
+/// Handles the offer of a name change. If the player has to wait before they can change their name again, tells them how long, instead of
+/// showing the offer's details.
+/// </summary>
 sealed class NameChangeWait(PlayerNameChangeSystem playerNameChangeSystem, Signal<ShowPopupWithButtonsEvent> popupSignal) : IOfferDialog
 {
     public bool TryOpen(IShopItem item)

@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Shop;
 
-/// <summary>Lists for developers the rewards of an offer that are drawn before it is bought.</summary>
+/// <summary>Lists the rewards of an offer that are determined before it is bought. For developers.</summary>
 static class PrecalculatedRewardTexts
 {
     public static string DescribePrecalculatedRewards(this LegacyShopItem item) =>

@@ -6,7 +6,7 @@ namespace Kestrine.Screens.Shop;
 sealed class ScrollToShopItemActionRunner(
     UIContainer uiContainer, ShopSystem shopSystem, EventBus eventBus) : BaseActionRunner<ScrollToShopItemAction>
 {
-    /// <summary>Seconds to wait for the shop, which may still be opening, or which the player may have left again.</summary>
+    /// <summary>How many seconds to wait for the shop. It may still be opening, or the player may already have left it.</summary>
     const double Patience = 3;
 
     protected override IEnumerator? RunAction(ScrollToShopItemAction action, ActionRequest request)

@@ -6,8 +6,8 @@ using Kestrine.Screens.Payments;
 namespace Kestrine.Screens.Shop;
 
 /// <summary>
-/// Shows an important offer on the home screen: once when it is new, and once more shortly before its end. Where no gems are for sale, it
-/// waits until the player has enough.
+/// Shows an important offer on the home screen: once when it is new, and again shortly before it ends. If the player lacks gems for it and
+/// none are for sale, it isn't shown until they have enough.
 /// </summary>
 public sealed class ShopAlerts : IHomePopup
 {
@@ -42,7 +42,8 @@ public sealed class ShopAlerts : IHomePopup
     }
 
     /// <summary>
-    /// Whether the player has, or can buy, what the offer costs. An offer for real money also has to wait for the store's price.
+    /// Whether the player can pay for the offer, or can buy the gems that they lack for it. False for an offer for real money until the
+    /// store has sent its price.
     /// </summary>
     bool CanPay(IShopItem item) =>
         shopOffers.Describe(item) is { } offer && (userCurrencies.CanAfford(offer.Cost) || buyingHelper.CanOffer(offer.Cost?.currency));

@@ -8,7 +8,9 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>A bubble on the shop's tab that shows a new offer while the player is on the home screen. A tap leads to the offer.</summary>
+/// <summary>
+/// A speech bubble on the shop's tab. It shows a new offer while the player is on the home screen. Tapping it opens the shop at that offer.
+/// </summary>
 public sealed class ShopBundleMenuTabBubble : UIElement
 {
     [Inject] readonly ShopItemAlerts shopItemAlerts = null!;
@@ -24,14 +26,14 @@ public sealed class ShopBundleMenuTabBubble : UIElement
     [Authored] UIButton selectButton = null!;
     [Authored] UIButton[] closeButtons = [];
     [Authored] RewardElement? reward = null;
-    /// <summary>Takes on the colours of the offer's box.</summary>
+    /// <summary>The background, which has the colours of the offer's box.</summary>
     [Authored] GradientCore? bundleBackgroundGradientImage = null;
-    /// <summary>Seconds until the bubble disappears, since it covers a part of the screen.</summary>
+    /// <summary>The bubble disappears after this many seconds, since it covers a part of the screen.</summary>
     [Authored] double secondsShown = 8;
 
     LegacyShopItem? item;
     double secondsLeft;
-    /// <summary>The template's colours, used for an offer without a box.</summary>
+    /// <summary>The template's colours. They are used for offers without a box.</summary>
     Gradient? plainColours;
 
     [Inject]
@@ -53,11 +55,14 @@ public sealed class ShopBundleMenuTabBubble : UIElement
     protected override void OnDestroyed()
     {
         homePopups.Settled -= TryShow;
-        // The bubble may have been moved into the menu, which isn't destroyed with this component.
+        // The bubble's visuals may have been moved into the menu. Then they aren't destroyed together with this component.
         visuals.Destroy();
     }
 
-    /// <summary>Whether a dialog or a tutorial is on show. The home screen's popups don't wait for every tutorial.</summary>
+    /// <summary>
+    /// Whether a dialog or a tutorial is open. Tutorials have to be checked here, too, since the home screen's popups don't wait for all of
+    /// them.
+    /// </summary>
     bool IsLessonOnShow => gameCanvas.ShowingDialogs || gameCanvas.Screens.Any(
         static screen => screen is BaseTutorialPopupUi { State: ScreenState.TransitioningIn or ScreenState.Active });
 
@@ -70,7 +75,7 @@ public sealed class ShopBundleMenuTabBubble : UIElement
         item = due;
         secondsLeft = secondsShown;
         if (reward) reward.Setup(due.GetFirstRewardOfType<GachaBoxRewardTemplate>() ?? due.GetFirstRewardOfType<BaseRewardTemplate>());
-        // The box is only asked for its colours if they are shown, since a box without colours logs an error.
+        // The colours are requested only if there is a background, since a box without colours logs an error.
         if (bundleBackgroundGradientImage
             && (due.GetFirstGachaBoxReward()?.GachaBox?.box?.GetGachaBoxBackgroundGradient(gameConfig) ?? plainColours) is { } colours)
             bundleBackgroundGradientImage.Gradient = colours;
@@ -88,13 +93,15 @@ public sealed class ShopBundleMenuTabBubble : UIElement
     protected override void OnLateUpdate()
     {
         if (item == null) return;
-        // The time stands still while something covers the bubble.
+        // The countdown pauses while a dialog or a tutorial covers the bubble.
         if (!IsLessonOnShow) secondsLeft -= Time.Delta;
         if (secondsLeft < 0 || kestrineTime.Timestamp >= item.ExpiryTime) Hide();
     }
 }
 
-/// <summary>Loads the bubble that the configuration names, and hides it when the player leaves the home screen.</summary>
+/// <summary>
+/// Loads the speech bubble that the configuration defines for the shop's tab, and hides it when the player leaves the home screen.
+/// </summary>
 public sealed class ShopBundleMenuTabBubblePlace : AbstractPlaySongScreenAddon
 {
     ShopBundleMenuTabBubble? bubble;

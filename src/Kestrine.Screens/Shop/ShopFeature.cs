@@ -7,7 +7,7 @@ using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>What the player's gems and coins can buy.</summary>
+/// <summary>Adds the shop, where players buy things for gems, coins or real money.</summary>
 public sealed class ShopFeature : Feature
 {
     public override void BindSession(DiVantorContainer container)
@@ -46,7 +46,7 @@ public sealed class ShopFeature : Feature
         container.Bind<BuyingHelper>().Lazy();
     }
 
-    /// <summary>Adds the dialog that sells gems, since a player who fails a song may want to pay for going on.</summary>
+    /// <summary>Adds the dialog for buying gems during a play. A player who has failed a song may need gems to continue.</summary>
     public override void AddPlayScreens(ContextScreens screens, UIConfigScreens templates) =>
         screens.AddDialog<BuyGemsRhythmGameDialog>(templates.BuyGemsPopup, ScreenPersistenceType.DestroyWhenContextDisabled);
 

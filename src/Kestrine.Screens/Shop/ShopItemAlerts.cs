@@ -3,9 +3,7 @@ using Kestrine.Screens.Payments;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>
-/// Finds the configured offers that the home screen points out: each when it is new, and once more shortly before its end.
-/// </summary>
+/// <summary>Finds configured offers that the home screen should show: each when it is new, and again shortly before it ends.</summary>
 public sealed class ShopItemAlerts(
     ShopSystem shopSystem, BuyingStatusChecker buyingStatusChecker, KestrineTime kestrineTime, IMorvicClient morvicClient,
     GameConfig gameConfig, Requirements requirements, ShopOffers shopOffers)
@@ -16,8 +14,8 @@ public sealed class ShopItemAlerts(
     public LegacyShopItem? FindForBubble() => Find(static template => template.showOnHomescreenBubble);
 
     /// <summary>
-    /// Returns the first offer that is due. An offer for real money is left out until the store has named its price, since the shop doesn't
-    /// show it before.
+    /// Returns the first offer that should be shown now. Offers for real money are skipped until the store has sent their price, since the
+    /// shop doesn't show them before that.
     /// </summary>
     LegacyShopItem? Find(Predicate<ShopItemTemplate> isMeant) => !buyingStatusChecker.IsShopEnabled() ? null
         : shopSystem.GetShopItemsWithAlertsToShow().Find(item => isMeant(item.GetTemplate()!) && shopOffers.Describe(item) != null);

@@ -3,18 +3,16 @@ using Kestrine.Screens.Payments;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>Shows the player's current venue beside an offer, since a box draws from the songs of all venues up to that one.</summary>
+/// <summary>Shows the player's current venue next to an offer, since a box gives songs from all venues up to the current one.</summary>
 public sealed class ShopItemCurrentVenueElement : UIElement
 {
     [Inject] readonly UserStarMilestones userStarMilestones = null!;
 
     [Authored] VenueElement? badgeElement = null;
     [Authored] TamberText? destText = null;
-    /// <summary>A text with places for [rankName] and [rankNum], the number of its badge.</summary>
+    /// <summary>The id of a text with the placeholders "rankName" and "rankNum" (the number on the venue's badge).</summary>
     [Authored] string descTextLocId = "shopitem-gachabox-totalsongpulls";
-    /// <summary>
-    /// Whether to hide the element unless the offer has a box whose songs are unknown. For templates that show all kinds of offers.
-    /// </summary>
+    /// <summary>Whether the element is visible only for offers that have a box with unknown songs.</summary>
     [Authored] bool onlyForSurprises = false;
 
     public void Setup(ShopOffer offer)

@@ -2,33 +2,37 @@ using Kestrine.Screens.Payments;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>What is special about an offer now, for templates that show it.</summary>
+/// <summary>States that describe an offer's current situation, for templates that show it.</summary>
 public sealed class ShopItemElementState : TypedFlowMultiToggle<ShopItemElementState.State>
 {
     public enum State
     {
         ShowTimer, MaxPurchaseLimitReached, ShowMaxPurchases, ShowGachaBoxInformation, ShowCurrencyRewardInformation, ShowBuyButton,
-        /// <summary>The offer's picture is a bundle's box, or else the default picture.</summary>
-        ShowBundle, ShowDefault,
+        /// <summary>On if the offer has the picture of a bundle's box.</summary>
+        ShowBundle,
+        /// <summary>On if the offer has only a default picture, and the template can show it.</summary>
+        ShowDefault,
         ShowSongCarousel,
-        /// <summary>The offer gives a currency, and has no default picture that shows it.</summary>
+        /// <summary>On if the offer gives a currency, but <see cref="ShowDefault"/> is off.</summary>
         ShowExtraCurrencyRewardInformation,
         ShowFeaturedSong, ContainsWishListBox, CanBuy, CanWatchVideoAdToPurchase, WaitingForVideoCooldownToPurchase,
-        /// <summary>The offer is the daily gift, and can be claimed now, maybe for an ad.</summary>
+        /// <summary>On if the offer is the daily gift, and the player can claim it now, possibly by watching an ad.</summary>
         ShowRooster,
-        /// <summary>The player has bought the offer, but the payment hasn't arrived yet.</summary>
+        /// <summary>On if the player has begun to buy the offer, but the payment hasn't arrived yet.</summary>
         Pending,
         SongOwned,
-        /// <summary>The player has bought the offer before, and hasn't used it yet.</summary>
+        /// <summary>On if the player bought the offer earlier and hasn't used it yet.</summary>
         CurrencyOwned,
         InCooldown,
-        /// <summary>Never on: a lower price is told on the button.</summary>
+        /// <summary>Never on, since reduced prices are shown on the button.</summary>
         Discount,
-        /// <summary>The first song of a showdown's box costs nothing.</summary>
-        PriceModified, FreeFTUESong,
-        /// <summary>The element shows an offer, and all its pictures have been loaded.</summary>
+        /// <summary>The same as <see cref="FreeFTUESong"/>.</summary>
+        PriceModified,
+        /// <summary>On if the offer is a showdown's box, and is free because it is the player's first.</summary>
+        FreeFTUESong,
+        /// <summary>On if the element shows an offer, and all its pictures have been loaded.</summary>
         Setup,
-        /// <summary>The player sees the offer for the first time.</summary>
+        /// <summary>On if the player sees the offer for the first time.</summary>
         New,
     }
 
@@ -37,7 +41,7 @@ public sealed class ShopItemElementState : TypedFlowMultiToggle<ShopItemElementS
     [Inject] readonly DailyGiftAd dailyGiftAd = null!;
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
 
-    /// <param name="canShowPicture">Whether the template has a place for the picture that the configuration names.</param>
+    /// <param name="canShowPicture">Whether the template has an element for the picture that the configuration defines.</param>
     public void Refresh(ShopOffer offer, bool canShowPicture)
     {
         Setup();

@@ -2,11 +2,11 @@ using System.Collections;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>Light that passes over an offer now and then: its motions in random order, with pauses of random length.</summary>
+/// <summary>Lets light pass over an offer now and then. The animations are played in random order, with pauses of random length.</summary>
 public sealed class ShopItemGlint2D : UIElement
 {
     [Authored] FlowMotion[] animations = [];
-    /// <summary>In seconds.</summary>
+    /// <summary>The shortest and the longest pause, in seconds.</summary>
     [Authored] float minWaitTime = 0.5f, maxWaitTime = 2;
 
     protected override void OnEnabled() => StartRoutine(Play());
@@ -14,7 +14,7 @@ public sealed class ShopItemGlint2D : UIElement
     IEnumerator Play()
     {
         Random.Shared.Shuffle(animations);
-        // So that offers side by side don't keep step.
+        // Some elements begin with a pause, so that neighbouring offers aren't animated at the same time.
         var beginsWithPause = Random.Shared.NextSingle() > 0.5f;
         while (true)
         {
@@ -24,7 +24,7 @@ public sealed class ShopItemGlint2D : UIElement
                 yield return animation.PlayCoroutine(SequenceEventActions.PlayFromStart);
                 yield return Pause();
             }
-            // Without any animation, this may be the only wait in the loop.
+            // This wait is needed in case there are no animations. Without it, the loop would block the game.
             yield return null;
         }
     }

@@ -2,18 +2,18 @@ using Kestrine.Screens.Payments;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>Shows an offer's price, the buttons that buy it, and how often it can still be bought.</summary>
+/// <summary>Shows an offer's price on its buttons, and how many times it can still be bought.</summary>
 public sealed class ShopItemPrice : Component
 {
     [Authored] UIButtonText? buyButton = null;
-    /// <summary>Further buttons that show the same price, and do the same.</summary>
+    /// <summary>Additional buttons, which show the same price and also buy the offer.</summary>
     [Authored] UIButtonText[] extraBuyButtons = [];
     [Authored] SceneObject? soldOut = null;
-    /// <summary>Shows how often the offer can still be bought.</summary>
+    /// <summary>Shows how many times the offer can still be bought.</summary>
     [Authored] TamberText? purchasesRemaining = null;
-    /// <summary>The background of purchasesRemaining, which is shown and hidden with it.</summary>
+    /// <summary>The background of <see cref="purchasesRemaining"/>. Both are shown and hidden together.</summary>
     [Authored] SceneObject? purchasesRemainingSign = null;
-    /// <summary>Whether the remaining purchases are shown in a whole sentence.</summary>
+    /// <summary>Whether the number of remaining purchases is shown in a complete sentence.</summary>
     [Authored] bool showPurchasesRemainingTextInline = false;
 
     UIButtonText[] BuyButtons => buyButton ? [buyButton, .. extraBuyButtons] : extraBuyButtons;
@@ -26,7 +26,8 @@ public sealed class ShopItemPrice : Component
         if (purchasesRemaining)
         {
             var sign = purchasesRemainingSign ? purchasesRemainingSign : purchasesRemaining.Object;
-            // A small tile doesn't mention a limit of one purchase, unless the offer returns every day: it would look unlimited otherwise.
+            // Small elements don't mention it if an offer can be bought only once. The exception is an offer that returns every day, since
+            // it would seem to be unlimited.
             var unmentioned = showPurchasesRemainingTextInline || offer.Returns != null ? 0 : 1;
             sign.Active = !offer.IsSoldOut && offer.PurchaseLimit > unmentioned;
             purchasesRemaining.SetLoc(TamberLang
@@ -44,7 +45,7 @@ public sealed class ShopItemPrice : Component
         if (offer is { Cost.amount: > 0 and var cost, UsualCost: { } usual } && cost != usual)
             button.SetLoc(TamberLang.GetTranslator("songleaderboard-discounted-price-cost").Bind("oldcost", usual).Bind("cost", cost));
         if (offer.WatchFirst != null) button.SetLoc("watch-ad");
-        // The player already owns what they use here, so the button says "free" rather than "claim".
+        // The player already owns what they use here, so the button says "free" and not "claim".
         if (offer.Use != null) button.SetLoc("price-free");
     }
 }

@@ -5,31 +5,34 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>What an offer gives, each thing with its picture and its number.</summary>
+/// <summary>Shows the rewards in an offer, each with its picture and its number.</summary>
 public sealed class ShopItemRewards : Component
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly CosmeticRewardsSystem cosmeticRewards = null!;
 
-    /// <summary>Show the offer's rewards. If there are more rewards than elements, the last element is cloned.</summary>
+    /// <summary>Elements for the offer's rewards. If there are more rewards than elements, the last element is copied.</summary>
     [Authored] RewardElement[] rewards = [];
-    /// <summary>The row of rewards. It is scaled down when there isn't enough room.</summary>
+    /// <summary>The row of rewards. It is scaled down if the rewards don't fit into it.</summary>
     [Authored] UIRect? rewardsRow = null;
-    /// <summary>How many rewards fit into the row before it is scaled down. 0 for the number of the template's elements.</summary>
+    /// <summary>
+    /// The number of rewards that fit into the row without scaling it down. If 0, it is the number of elements in the template.
+    /// </summary>
     [Authored] float roomForRewards = 0;
     /// <summary>
-    /// Show everything that a random reward may contain, instead of a question mark. If there is more, the last element is cloned.
+    /// Elements for everything that a random reward may contain, shown instead of a question mark. If there are too few elements, the last
+    /// one is copied.
     /// </summary>
     [Authored] RewardElement[] surprises = [];
-    /// <summary>The parent of the rewards if the offer has a picture. If null, the picture replaces the rewards.</summary>
+    /// <summary>The parent of the rewards if the offer has a picture. If null, rewards aren't shown together with a picture.</summary>
     [Authored] SceneObject? rewardsBesidePicture = null;
-    /// <summary>Repeat the first currency that the offer gives.</summary>
+    /// <summary>Elements that repeat the first currency in the offer.</summary>
     [Authored] CostElement[] extraFirstCurrencyRewards = [];
-    /// <summary>Shown only if the offer gives a currency.</summary>
+    /// <summary>Visible only if the offer contains a currency.</summary>
     [Authored] SceneObject[] firstCurrencyRewardObjects = [];
-    /// <summary>Show the offer's second currency, its third, and so on.</summary>
+    /// <summary>Elements for the offer's second currency, its third one, and so on.</summary>
     [Authored] CostElement[] otherCurrencyRewards = [];
-    /// <summary>Shows for how long the offer lets the player play on although their boxes are full.</summary>
+    /// <summary>Shows how long the player can play with full boxes after buying the offer.</summary>
     [Authored] TimeElement? hardGatePassTime = null;
 
     SceneObject? rewardsHome;

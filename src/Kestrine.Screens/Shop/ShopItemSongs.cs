@@ -7,7 +7,8 @@ using Kestrine.Screens.SongCarousels;
 namespace Kestrine.Screens.Shop;
 
 /// <summary>
-/// Shows which songs an offer may give, and how many of them, and plays them. Without any fields set, it only plays them.
+/// Shows which songs an offer may give and how many of them, and lets the player hear them. In templates that set none of the fields, the
+/// songs can only be heard.
 /// </summary>
 public sealed class ShopItemSongs : Component
 {
@@ -16,21 +17,27 @@ public sealed class ShopItemSongs : Component
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
 
     [Authored] TamberText? songCount = null;
-    /// <summary>Replaces the usual text for the number of songs. It may contain "amount", "songText" and "boxText".</summary>
+    /// <summary>
+    /// The id of a text that replaces the default text for the number of songs. It can have the placeholders "amount", "songText" and
+    /// "boxText".
+    /// </summary>
     [Authored] string totalSongPullsTextLocId = "";
-    /// <summary>Says how many songs the offer's box gives, out of how many that the player lacks.</summary>
+    /// <summary>Shows how many songs the offer's box gives, and how many of its possible songs the player doesn't have yet.</summary>
     [Authored] TamberText? totalSongCountText = null;
-    /// <summary>Lists all songs of the offer, if the template has room for them.</summary>
+    /// <summary>A list of all songs in the offer, for templates that have room for it.</summary>
     [Authored] ShopSongListElement? songListElement = null;
-    /// <summary>Presents the offer's songs one after another, and plays them while the offer has the audio focus.</summary>
+    /// <summary>Shows the offer's songs one after another, and plays them while the offer has the audio focus.</summary>
     [Authored] SongCarouselView? songCarousel = null;
-    /// <summary>Says how many of the songs on show the offer gives, if it doesn't give them all.</summary>
+    /// <summary>Says how many of the visible songs the offer gives, if it doesn't give all of them.</summary>
     [Authored] TamberText? songsOfThese = null;
     /// <summary>
-    /// Says that the offer gives other difficulties of songs that the player has, since these could be mistaken for new songs.
+    /// Says that the offer contains other difficulties of songs that the player already has. Without this text, they could be mistaken for
+    /// new songs.
     /// </summary>
     [Authored] TamberText? newVersions = null;
-    /// <summary>Covers, the front one first. They show the songs that the offer features, and then its others.</summary>
+    /// <summary>
+    /// Covers of songs, starting with the front one. They show the offer's featured songs first, and then its other songs.
+    /// </summary>
     [Authored] SongInfoElement[] songs = [];
 
     BeatmapTemplate? focusBeatmap;
@@ -39,8 +46,8 @@ public sealed class ShopItemSongs : Component
     public bool HasMusic => focusBeatmap != null || HasCarousel;
     bool HasCarousel => songCarousel && songCarousel.Object.Active;
 
-    /// <param name="hasPicture">Whether a picture replaces the covers.</param>
-    /// <param name="onIntroduced">Called for each song that the carousel presents.</param>
+    /// <param name="hasPicture">Whether there is a picture that replaces the covers.</param>
+    /// <param name="onIntroduced">Called for each song that the carousel shows.</param>
     public void Setup(ShopOffer offer, bool hasPicture, Action<BeatmapTemplate>? onIntroduced)
     {
         ShowSongCount(offer);
@@ -49,7 +56,7 @@ public sealed class ShopItemSongs : Component
 
         if (songsOfThese)
         {
-            // A wishlist box always says it, since the player's wishes may change.
+            // For a wishlist box, this text is always visible, since the wishlist may change.
             songsOfThese.Object.Active = offer.WishlistBox != null || IsDrawn(offer);
             if (offer.WishlistBox != null)
                 songsOfThese.SetLoc(TamberLang.GetTranslator("gacha-box-content-info-wish-list").Bind("pullCount", offer.SongCount));
@@ -87,31 +94,32 @@ public sealed class ShopItemSongs : Component
         if (songCarousel) songCarousel.PauseBehaviour(pause);
     }
 
-    /// <summary>Marks the songs that the player has just won with the offer.</summary>
+    /// <summary>Marks the songs that the offer has just given to the player.</summary>
     public void ShowWon(ShopOffer? offer, IReadOnlyList<BeatmapTemplate> won)
     {
         if (songListElement && won.Count > 0 && Object.ActiveInHierarchy) StartRoutine(songListElement.ShowWon(offer, won));
     }
 
     /// <summary>
-    /// Leaves out the songs that the player owns, since covers promise what the offer can still give. If they own all songs, all are
-    /// returned.
+    /// Removes the songs that the player owns, since covers should show only what the offer can still give. If the player owns all of them,
+    /// returns all.
     /// </summary>
     IReadOnlyList<BeatmapTemplate> LeaveOutOwned(IReadOnlyList<BeatmapTemplate> beatmaps) =>
         beatmaps.Where(beatmap => !userBeatmaps.IsOwned(beatmap)).ToList() is { Count: > 0 } others ? others : beatmaps;
 
-    /// <summary>Whether the offer may give a song in another difficulty than the player has it in.</summary>
+    /// <summary>Whether the offer may give another difficulty of a song that the player already has.</summary>
     bool HasNewVersions(ShopOffer offer) =>
         (offer.PossibleSongs ?? offer.Songs).Any(beatmap => !userBeatmaps.IsOwned(beatmap) && userBeatmaps.IsNewVersion(beatmap));
 
     /// <summary>
-    /// Whether the offer may give one song in several difficulties, or in another than the player has. Then it can't promise as many songs.
+    /// Whether the offer may give the same song in several difficulties, or another difficulty of a song that the player has. If so, the
+    /// number of different songs may be lower than the offer's number of songs.
     /// </summary>
     bool BringsVersions(ShopOffer offer) => HasNewVersions(offer) || offer.SongCount > 1
         && (offer.PossibleSongs ?? offer.Songs).Distinct().Where(beatmap => !userBeatmaps.IsOwned(beatmap))
             .GroupBy(static beatmap => beatmap.Song).Any(static versions => versions.Count() > 1);
 
-    /// <summary>Whether the offer draws some of its songs that the player lacks, rather than giving them all.</summary>
+    /// <summary>Whether the offer gives only some of the songs that the player doesn't have, chosen at random.</summary>
     bool IsDrawn(ShopOffer offer) =>
         offer.SongCount > 0 && offer.SongCount < offer.Songs.Distinct().Count(beatmap => !userBeatmaps.IsOwned(beatmap));
 
@@ -131,7 +139,7 @@ public sealed class ShopItemSongs : Component
                     (true, true, false) => "shop-one-song-version",
                     (true, false, true) => "shop-one-random-song",
                     (true, false, false) => "shop-one-song",
-                    // Without "random", the player would expect the songs on the covers.
+                    // If the text didn't say "random", the player would expect the songs on the covers.
                     (false, true, true) => "shop-random-versions",
                     (false, true, false) => "shop-song-versions",
                     (false, false, true) => "shop-random-songs",
@@ -148,7 +156,8 @@ public sealed class ShopItemSongs : Component
             })));
     }
 
-    /// <returns>False when there are none to show, or no room for them.</returns>
+    /// <summary>Shows the covers of the offer's songs.</summary>
+    /// <returns>False if there are no covers to show, or if the template has no room for them.</returns>
     bool ShowCovers(ShopOffer offer, bool hasPicture)
     {
         var hidesSongs = hasPicture
@@ -156,7 +165,7 @@ public sealed class ShopItemSongs : Component
         BeatmapTemplate[] covers = hidesSongs ? []
             : [.. LeaveOutOwned([.. (offer.FeaturedSongs ?? []).Concat(offer.Songs)])
                 .DistinctBy(static beatmap => beatmap.Song).Take(songs.Length)];
-        // Two covers lie left and right of the middle. The front one is hidden.
+        // If there are only two covers, they appear to the left and the right of the middle, and the front element is hidden.
         var first = covers.Length == 2 && songs.Length > 2 ? 1 : 0;
         for (var i = 0; i < songs.Length; i++)
         {
@@ -174,7 +183,7 @@ public sealed class ShopItemSongs : Component
         songCarousel.PreviewActiveSongs = hasAudioFocus;
         if (offer.CarouselSongs.Count == 0) return;
         songCarousel.Setup(LeaveOutOwned(offer.CarouselSongs), onIntroduced);
-        // The offer's look was just reset to its own colours.
+        // The look has just been reset to the offer's own colours, so it has to change to the song's colours again.
         if (songCarousel.CurrentBeatmap is { } current) onIntroduced?.Invoke(current);
     }
 }

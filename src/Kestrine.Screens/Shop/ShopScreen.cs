@@ -9,10 +9,10 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>One long page with all that gems and coins can buy.</summary>
+/// <summary>The screen of the shop: a single long page with everything that is for sale.</summary>
 public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler, ICurrencySource
 {
-    /// <summary>Seconds to wait for the page's offers before it scrolls without them.</summary>
+    /// <summary>The screen waits at most this many seconds until the page shows its offers.</summary>
     const double LongestWait = 5;
 
     [Inject] readonly MainMenuController mainMenuController = null!;
@@ -22,9 +22,9 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler, ICurrenc
     [Authored] ScrollView scrollRect = null!;
     [Authored] ShopScreenDynamicContentElement? dynamicContentElement = null;
     [Authored] AudioFocusAreaController? shopScreenAudioController = null;
-    /// <summary>Covers the tab until it is unlocked.</summary>
+    /// <summary>Covers the tab until it has been unlocked.</summary>
     [Authored] FtueTabsBlurBackground? ftueTabBlur = null;
-    /// <summary>The place from which currencies that the player gets here fly to the bar.</summary>
+    /// <summary>The place from which bought currencies fly to the currency bar.</summary>
     [Authored] public UIRect? CurrencyCollectTransform { get; set; }
     [Authored] Ease scrollEase = Ease.OutQuad;
     [Authored] float scrollToFocusedItemDuration = 1;
@@ -55,8 +55,8 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler, ICurrenc
         }
 
         buyingStarted.Add(_ => isBuying = true, this);
-        // Not a frame later: an offer that loses the audio focus brings back the home screen's music, which would silence that of the
-        // details.
+        // An offer that loses the audio focus restarts the home screen's music. This has to happen before the dialog with the details
+        // starts its own music, so it can't wait until the next frame.
         itemDetailsDialogSignal.Add(change =>
         {
             if (change.Opened) AllowPreviews(false);
@@ -64,20 +64,22 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler, ICurrenc
     }
 
     /// <summary>
-    /// Passes on the offers with music, since an offer may get its songs later, as when the store names its price. If they are the same,
-    /// the music plays on.
+    /// Passes the offers that have music to the controller. An offer may get its songs later, for instance when the store sends the price.
+    /// If the offers haven't changed, their music continues.
     /// </summary>
     void HandOverMusic(AudioFocusAreaController controller)
     {
         List<ShopItemElement> now = [.. Offers.Where(static element => element.HasMusic)];
-        // When the window is resized, the area in which offers are heard changes.
+        // If the window is resized, the area in which offers play their music changes, too.
         if (now.SequenceEqual(offersWithMusic) && musicArea == Rect.ScreenArea) return;
         offersWithMusic = now;
         musicArea = Rect.ScreenArea;
         controller.Setup(now);
     }
 
-    /// <summary>Allows previews of songs, unless an offer's details or bought things are on show, which have music of their own.</summary>
+    /// <summary>
+    /// Allows offers to play their songs, unless an offer's details or newly bought rewards are visible, since these have their own music.
+    /// </summary>
     protected override void OnUpdate()
     {
         isBuying &= purchaseHandler.IsBuying;
@@ -91,7 +93,7 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler, ICurrenc
         if (shopScreenAudioController) shopScreenAudioController.SetEnabled(allow);
     }
 
-    /// <summary>Brings an offer to the middle, as soon as the page is there.</summary>
+    /// <summary>Scrolls to an offer as soon as the page has been built.</summary>
     public void FocusOn(IShopItem item)
     {
         shopItemToFocusOn = item.UniqueShopId;
@@ -126,27 +128,27 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler, ICurrenc
     }
 
     /// <summary>
-    /// Restores the scroll position when the page was rebuilt, so that the player stays where they were while offers come and go.
+    /// Restores the scroll position after the page was rebuilt, so that the player stays at the same place when offers change.
     /// </summary>
     IEnumerator StayInPlace()
     {
         if (placeBeforeRebuild is not { } place) yield break;
         placeBeforeRebuild = null;
-        // New rows have their places after the next layout.
+        // New rows get their positions in the next layout.
         yield return null;
-        // While the page was empty, the scroll view moved to the top, and it may still be moving.
+        // While the page was empty, the scroll view began to move to the top. It may still be moving.
         scrollRect.StopMoving();
         scrollRect.ScrollBy(new(0, place - scrollRect.Content!.AnchoredPosition.Y));
     }
 
     /// <summary>
-    /// Brings the first such offer into the middle, as soon as the page is there; without one, the page goes back to its top.
+    /// Scrolls to the first offer that fulfils the condition, as soon as the page has been built. If there is none, scrolls to the top.
     /// </summary>
     public IEnumerator ScrollToItem(Func<IShopItem, bool> isWanted)
     {
         using var inputLock = eventBus.LockInteraction("ShopScreen.ScrollToItem");
         yield return WaitForOffers();
-        // New rows have their places after the next layout.
+        // New rows get their positions in the next layout.
         yield return null;
         scrollRect.StopMoving();
         var from = scrollRect.NormalizedPosition.Y;

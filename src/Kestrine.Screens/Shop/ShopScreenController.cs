@@ -2,7 +2,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>The shop's tab.</summary>
+/// <summary>Controls the shop's tab.</summary>
 public sealed class ShopScreenController(
     ShopScreenRoosters shopScreenRoosters, MainMenuController mainMenuController) : ScreenTab<ShopScreen>
 {
@@ -12,7 +12,7 @@ public sealed class ShopScreenController(
     public override MainMenuState State => MainMenuState.Shop;
     protected override string LogChannel => "EventsFlow";
 
-    /// <summary>Opens the shop, and scrolls to the offer.</summary>
+    /// <summary>Opens the shop and scrolls to an offer.</summary>
     public void Show(IShopItem item)
     {
         shopItemToFocusOn = item;
@@ -27,7 +27,7 @@ public sealed class ShopScreenController(
         FocusOnItem(screen);
     }
 
-    /// <summary>Offers that came while the shop was open count as seen, too.</summary>
+    /// <summary>Marks new items of the configured shop as seen, including those that have appeared while the shop was open.</summary>
     protected override void OnLeave() => shopScreenRoosters.VisitedShopTab();
 
     void FocusOnItem(ShopScreen screen)

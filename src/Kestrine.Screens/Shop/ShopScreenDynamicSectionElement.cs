@@ -3,8 +3,8 @@ using Kestrine.Game.Widgets.Countdowns;
 namespace Kestrine.Screens.Shop;
 
 /// <summary>
-/// A section of the shop: a title, then the wide offers below each other, then the others two abreast. If the offers rotate, a countdown
-/// shows when they change.
+/// A section of the shop. Below its title, it shows wide offers in rows of their own, and then all other offers, two per row. If the offers
+/// change regularly, a countdown shows when this happens next.
 /// </summary>
 public sealed class ShopScreenDynamicSectionElement : UIElement
 {
@@ -12,14 +12,15 @@ public sealed class ShopScreenDynamicSectionElement : UIElement
     [Inject] readonly VantorFactory vantorFactory = null!;
 
     [Authored] TamberText? sectionTitle = null, sectionSubTitle = null;
-    /// <summary>Shown and hidden with the subtitle.</summary>
+    /// <summary>The parent of the subtitle. It is hidden if there is no subtitle.</summary>
     [Authored] SceneObject? sectionSubTitleContainer = null;
     [Authored] TimeLeftElement? timeToChange = null;
     /// <summary>
-    /// The parent of a countdown that the configuration names. If null, that countdown takes the place of the section's own.
+    /// The parent for a countdown whose template comes from the configuration. If null, that countdown gets the same parent as
+    /// <see cref="timeToChange"/>.
     /// </summary>
     [Authored] SceneObject? timerDisplayContainer = null;
-    /// <summary>The places for wide offers, and for the others. If there is only one, it takes all offers.</summary>
+    /// <summary>The parents for wide offers and for all other offers. If there is only one of them, it is used for all offers.</summary>
     [Authored] UIRect? wideItems = null, items = null;
 
     ShopItemList? list;
@@ -44,7 +45,7 @@ public sealed class ShopScreenDynamicSectionElement : UIElement
         vantorFactory.InstantiateFromVantorAssetAsync<TimeLeftElement>(own, UseOwnTimer, place);
     }
 
-    /// <param name="staysEmpty">Whether the label keeps its line when there is no text, since the countdown is in the same line.</param>
+    /// <param name="staysEmpty">Whether the label remains visible without a text, since the countdown is in the same line.</param>
     static void ShowIfAny(TamberText? label, Translation? text, bool staysEmpty = false)
     {
         if (!label) return;
@@ -53,14 +54,14 @@ public sealed class ShopScreenDynamicSectionElement : UIElement
         label.Object.Active = text != null || staysEmpty;
     }
 
-    /// <summary>Sets the offers whose next change the countdown shows.</summary>
+    /// <summary>Sets the list of offers for which the countdown is shown.</summary>
     public void SetList(ShopItemList list)
     {
         this.list = list;
         ShowNextChange();
     }
 
-    /// <summary>Replaces the section's countdown by the one that the configuration names.</summary>
+    /// <summary>Replaces the section's countdown with the one that the configuration defines.</summary>
     void UseOwnTimer(TimeLeftElement? own)
     {
         if (!this || !own) return;
@@ -95,7 +96,9 @@ public sealed class ShopScreenDynamicSectionElement : UIElement
         return soonest ?? FindNextCycle(now, info.RefreshDuration);
     }
 
-    /// <summary>Returns when the next cycle begins. Cycles are counted from the year 1, so those of a day begin at midnight.</summary>
+    /// <summary>
+    /// Returns when the next period begins. Periods are counted from the beginning of the year 1, so periods of one day begin at midnight.
+    /// </summary>
     static DateTime? FindNextCycle(DateTime now, TimeSpan duration) =>
         duration <= TimeSpan.Zero ? null : new(now.Ticks - now.Ticks % duration.Ticks + duration.Ticks, now.Kind);
 }

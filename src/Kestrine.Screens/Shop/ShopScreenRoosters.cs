@@ -5,7 +5,8 @@ using Kestrine.Screens.Payments;
 namespace Kestrine.Screens.Shop;
 
 /// <summary>
-/// The badge on the shop's tab. It counts free gifts, or, if there are none, offers that are new since the player's last visit.
+/// The badge on the shop's tab. It shows the number of free gifts. If there are none, it shows how many offers are new since the player's
+/// last visit.
 /// </summary>
 public sealed class ShopScreenRoosters : IMenuTabBadge
 {
@@ -53,7 +54,7 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
     public bool CanBeClaimed => CountGifts() > 0;
 
     /// <summary>
-    /// Whether a bubble on the tab is about to show a configured offer. Then the badge doesn't count any configured offers.
+    /// Whether a speech bubble on the shop's tab is about to show a configured offer. If so, the badge doesn't count configured offers.
     /// </summary>
     bool IsBubbleDue => shopItemAlerts.FindForBubble() != null;
 
@@ -63,7 +64,7 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
         return shopSystem.GetCurrentShopItems().Sum(CountGifts) + (FindFreeShowdownBox() == null ? 0 : 1);
     }
 
-    /// <summary>Returns how often the player can take this offer as a gift.</summary>
+    /// <summary>Returns how many times the player can claim this offer as a gift.</summary>
     int CountGifts(LegacyShopItem item)
     {
         if (item.GetTemplate()?.PurchasableTemplate is not { } sold || sold != gameConfig.ShopSettings.FreeGemsPurchasble) return 0;
@@ -71,13 +72,14 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
         return dailyGiftAd.IsGift(item.GetTemplate()) ? dailyGiftAd.CountWithinReach(item) : left ?? 1;
     }
 
-    /// <summary>Returns the showdown's box if it is free, as a player's first one is.</summary>
+    /// <summary>Returns the current showdown's box if the player can get it for free. Otherwise null.</summary>
     IShopItem? FindFreeShowdownBox() =>
         showdownBoxSystem.FindBuyableBox(userLiveOpsEvents.FindAnyTyped<LiveOpsLeaderboardEvent>()?.Template) is { } box
         && shopOffers.Describe(box) is { IsFree: true, IsSoldOut: false } ? box : null;
 
     /// <summary>
-    /// Returns the free showdown box if it is the only gift, since it lies far down the page. Other gifts lie at the top.
+    /// Returns the free box of the showdown if it is the only gift, since players would have to scroll far down to find it. Other gifts are
+    /// at the top of the page.
     /// </summary>
     public IShopItem? FindHiddenGift() => CountGifts() == 1 ? FindFreeShowdownBox() : null;
 

@@ -8,13 +8,13 @@ using Quillon.UI.Lists;
 namespace Kestrine.Screens.Shop;
 
 /// <summary>
-/// Shows the covers of all songs that an offer may give, first those that the player doesn't have. A tap plays a song, its heart puts it on
-/// the wishlist. A single song is shown large.
+/// Shows the covers of all songs that an offer may give, beginning with those that the player doesn't have. Tapping a cover lets the player
+/// hear the song, and tapping its heart adds it to the wishlist. If there is only one song, its cover is larger.
 /// </summary>
 public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSongListRowData>, ShopSongListRowData>
 {
     const float ScrollSeconds = 0.8f, MostScrollSeconds = 1.5f, ColourSeconds = 0.3f;
-    /// <summary>Seconds between scrolling to a won song and marking it.</summary>
+    /// <summary>Seconds between scrolling to a new song and marking it.</summary>
     const double TimeToFindSong = 0.5;
 
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
@@ -30,20 +30,20 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     [Authored] ShopSongListRowElement songsRowPrefab = null!;
     [Authored] ShopSongListRowElement? largeSongRowPrefab = null;
     [Authored] ShopSongListUnlockedElement unlockedMessageElementPrefab = null!;
-    /// <summary>Makes the list as high as its rows. Null for a list that keeps its size.</summary>
+    /// <summary>Gives the list the height of its rows. Null if the list has a fixed size.</summary>
     [Authored] LayoutElement? room = null;
-    /// <summary>Takes the colours of the song that is heard.</summary>
+    /// <summary>The background, which has the colours of the song that is being played.</summary>
     [Authored] SongBackgroundElement? background = null;
     [Authored] float maxHeight = 0;
-    /// <summary>Whether the player's own songs come after the others. If not, they keep their places among them.</summary>
+    /// <summary>Whether songs that the player owns are listed after all others.</summary>
     [Authored] bool setsOwnedSongsApart = true;
 
-    /// <summary>Raised when the player wants to choose a song for an empty place on the wishlist.</summary>
+    /// <summary>Raised when the player taps an empty place on the wishlist, to choose a song for it.</summary>
     public event Action? GotoWishlistClicked;
     public event Action<BeatmapTemplate>? Previewed;
 
     public BeatmapTemplate? CurrentlyPlaying { get; private set; }
-    /// <summary>Songs that were won just now. They are marked once the list has scrolled to them.</summary>
+    /// <summary>Songs that the player has just won. They are marked after the list has scrolled to them.</summary>
     public IReadOnlyList<BeatmapTemplate> AboutToUnlock { get; private set; } = [];
 
     [Inject]
@@ -61,7 +61,7 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
         _ => songsRowPrefab,
     };
 
-    /// <summary>Shows an offer's songs, and goes to the one that the player wants.</summary>
+    /// <summary>Shows an offer's songs, and scrolls to the one that the player hopes to get.</summary>
     public void Setup(ShopOffer? offer)
     {
         Setup(offer?.Songs ?? [], isWishlistBox: offer?.WishlistBox != null, offer?.IntendedSong, offer?.FeaturedSongs, offer?.LateSongs);
@@ -69,13 +69,14 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     }
 
     /// <param name="isWishlistBox">
-    /// Whether the songs are those of a wishlist box. Then the player's wishes are shown, too, and how many are missing.
+    /// Whether the songs are from a wishlist box. If so, the list also shows the songs on the player's wishlist, and an empty place for
+    /// each song that is missing there.
     /// </param>
-    /// <param name="previewSong">The song to play. Null for the first one that the player doesn't have.</param>
+    /// <param name="previewSong">The song to play. If null, the first song that the player doesn't have is played.</param>
     /// <param name="featured">
-    /// Songs that come first, with a mark. The others are sorted by their titles. If null, the songs keep their order.
+    /// Songs that are marked and come first. The others are sorted by title. If null, all songs keep their order.
     /// </param>
-    /// <param name="late">Songs that are marked as too late for their event.</param>
+    /// <param name="late">Songs that are marked because the player would get them too late to play them in their event.</param>
     public void Setup(
         IEnumerable<BeatmapTemplate> beatmaps, bool isWishlistBox = false, BeatmapTemplate? previewSong = null,
         IReadOnlyList<BeatmapTemplate>? featured = null, IReadOnlyList<BeatmapTemplate>? late = null)
@@ -124,13 +125,14 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     {
         GetFlowList().ScrollToListItem(
             FindRow(beatmap), FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle, scrollDelta: ScrollSeconds * 1000);
-        // A list that is hidden meanwhile never arrives, and the caller may hold an input lock.
+        // If the list is hidden in the meantime, the scrolling never ends. There has to be a time limit, since the caller may have locked
+        // the input.
         var deadline = Time.Now + MostScrollSeconds;
         while (Scrolling && Time.Now < deadline) yield return null;
         GetFlowList().ResetScroll();
     }
 
-    /// <summary>Shows the songs that the offer has just given: scrolls to their new place in the list, and marks them there.</summary>
+    /// <summary>Shows the songs that the offer has just given: scrolls to their new position in the list, and marks them there.</summary>
     public IEnumerator ShowWon(ShopOffer? offer, IReadOnlyList<BeatmapTemplate> beatmaps)
     {
         using var inputLock = eventBus.LockInteraction("PlaylistBox Scroll To Reward");
@@ -172,7 +174,7 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     protected override void OnDisabled() => playSongScreenController.PlayCurrentSong();
 }
 
-/// <summary>A row of songs side by side, followed by empty places of the wishlist.</summary>
+/// <summary>A row of songs, which can be followed by empty places of the wishlist.</summary>
 public sealed record ShopSongListRowData(
     ShopSongListElement Provider, IReadOnlyList<BeatmapTemplate> Songs, int MissingLikedSongSlots, bool ShowSongsUnlockedMessage = false)
 {

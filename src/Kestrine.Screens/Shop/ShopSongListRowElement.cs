@@ -6,7 +6,7 @@ public sealed class ShopSongListRowElement : BaseListItem<ShopSongListRowData>
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
 
-    /// <summary>The row's songs. If the row is longer, the last element is cloned.</summary>
+    /// <summary>The elements for the row's songs. If there are more songs, the last element is copied.</summary>
     [Authored] ShopSongListSongElement[] songs = [];
     [Authored] UIButton[] missingLikeSlots = [];
 
@@ -57,7 +57,7 @@ public sealed class ShopSongListRowElement : BaseListItem<ShopSongListRowData>
     }
 }
 
-/// <summary>Says that the player has the songs that follow.</summary>
+/// <summary>A heading for the songs that the player already has.</summary>
 public sealed class ShopSongListUnlockedElement : BaseListItem<ShopSongListRowData>
 {
     public override void Refresh() { }

@@ -2,7 +2,9 @@ using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>The states of a cover, for templates that animate it when its song is playing, on the wishlist, or owned.</summary>
+/// <summary>
+/// States of a cover, for templates that have an animation for songs that are being played, are on the wishlist, or are owned.
+/// </summary>
 public sealed class ShopSongListSongStateElement : TypedFlowMultiToggle<ShopSongListSongStateElement.State>
 {
     public enum State { Playing = 0, Liked = 1, Owned = 2 }
@@ -16,7 +18,7 @@ public sealed class ShopSongListSongStateElement : TypedFlowMultiToggle<ShopSong
     }
 }
 
-/// <summary>One cover of the list.</summary>
+/// <summary>Shows one of the covers in the list.</summary>
 public sealed class ShopSongListSongElement : UIElement
 {
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
@@ -29,7 +31,7 @@ public sealed class ShopSongListSongElement : UIElement
 
     /// <summary>Marks a song that the offer features.</summary>
     [Authored] SceneObject? featured = null;
-    /// <summary>Marks a song that the offer may give, but too late to be played in its event.</summary>
+    /// <summary>Marks a song that the offer may give, but too late to be played in the song's event.</summary>
     [Authored] SceneObject? late = null;
     [Authored] FlowMotion? justUnlockedAni = null;
 

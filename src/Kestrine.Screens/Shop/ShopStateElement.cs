@@ -2,7 +2,7 @@ using Kestrine.Screens.Payments;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>Shows whether the shop and its payments are available now.</summary>
+/// <summary>Shows whether the shop and payments are currently available.</summary>
 public sealed class ShopStateElement : TypedFlowMultiToggle<ShopStateElement.State>
 {
     public enum State { PaymentsReady = 0, ShopEnabled = 1, ShopIAPsEnabled = 2 }

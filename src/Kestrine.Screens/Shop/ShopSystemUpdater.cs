@@ -3,7 +3,7 @@ using Kestrine.Game.Tutorials;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>Lets new items into the shop when their time has come, wherever in the menus the player is.</summary>
+/// <summary>Adds new offers to the shop as soon as they are due, no matter which menu is open.</summary>
 public sealed class ShopSystemUpdater(
     ShopSystem shopSystem, KestrineTime time, IMorvicClient morvicClient, GameConfig gameConfig,
     AppStateMonitor appStateMonitor, UserVideoAds userVideoAds, Signal<FtueStateInvalidatedEvent> ftueStateInvalidated)
@@ -18,13 +18,13 @@ public sealed class ShopSystemUpdater(
 
     public void Update()
     {
-        // The shop isn't updated during a song, nor during an ad: the item for which the player watches it has to stay.
+        // The shop isn't updated during a song, or while the player watches an ad for an offer, since this offer mustn't disappear.
         if (appStateMonitor.appState != AppStateType.Frontend || userVideoAds.IsAdInProgress) return;
         isDirtyCheckRefresh |= shopSystem.HasNextNewShopItemDisplayTime() && time.Timestamp >= shopSystem.GetNextNewShopItemDisplayTime();
         if (!isDirtyCheckRefresh || morvicClient.WaitingForRpcResult) return;
         isDirtyCheckRefresh = false;
         morvicClient.Execute(new ShopSystemRefresh_MorvicAudit(gameConfig.Root));
-        // A new day may have brought a gift, of which the shop's tab tells.
+        // There may be a new daily gift, which the badge on the shop's tab has to show.
         ftueStateInvalidated.Dispatch(default);
     }
 }

@@ -5,7 +5,7 @@ using Kestrine.Game.Widgets.Leaderboards;
 
 namespace Kestrine.Screens.Showdown;
 
-// The room's bots: players whose scores the game simulates.
+// The bots in a showdown's room: players whose scores the game simulates.
 public sealed partial class LiveOpsLeaderboardEventDataProvider
 {
     [Inject] readonly IReadOnlyGameService gameService = null!;
@@ -21,7 +21,9 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
     BotProfileGen? botProfileGen;
     DateTime botProfileEndTime;
 
-    /// <summary>Brings the bots' scores up to the present time. A room that has ended already contains its bots.</summary>
+    /// <summary>
+    /// Updates the bots' scores to the current time. Rooms that have ended don't need this, since they already contain their bots' scores.
+    /// </summary>
     public void UpdateBotSimulation()
     {
         if (showdownTO is not { bucket: { } bucket } room
@@ -50,8 +52,8 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
         botSimulation?.EndTime == leaderboardGame.LeaderboardEndTime && botSimulation.AiPlayerEntries.Contains(known.Entry);
 
     /// <summary>
-    /// Creates a bot's profile from its account's id, which contains its number and its template. In all rooms that end at the same time,
-    /// the profiles are the same.
+    /// Creates a bot's profile from the id of its account, which contains the bot's number and its template. The profiles are the same in
+    /// all rooms that end at the same time.
     /// </summary>
     SocialPlayer CreateBotPlayer(string clide)
     {
@@ -69,7 +71,7 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
             && Array.Find(gameConfig.ShowdownBots, template => template.id == id) is { } bot)
             botProfileGen.PopulatePlayerTO(profile, bot, index);
 
-        // A bot may happen to have the name of a rival from the league. Then it gets that rival's look, too.
+        // A bot may by chance have the name of a rival from the league. In this case, it also gets that rival's look.
         if (gameService is LocalRivals rivals && rivals.FindByName(profile.name) is { } rival)
         {
             profile.visuals = rival.visuals;

@@ -8,7 +8,7 @@ namespace Kestrine.Screens.Showdown;
 public sealed partial class LiveOpsLeaderboardEventDataProvider
 {
     /// <summary>
-    /// Takes over all new scores, and returns the rows. The player's place then counts as seen. Always returns the same list.
+    /// Applies all new scores and returns the rows. From then on, the player's place counts as seen. The same list is returned each time.
     /// </summary>
     public List<LeagueLeaderboardListData> GetLatestLeaderboardSynced()
     {
@@ -19,7 +19,8 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
     public List<LeagueLeaderboardListData> GetLatestLeaderboardUnSynced() => GetSortedLeaderboard(updateLastSeenRank: false);
 
     /// <summary>
-    /// Takes over the new scores of this many other players, and the player's own, for a screen that shows each movement.
+    /// Applies the player's new score and those of a limited number of other players, for screens that show how each row moves. Returns the
+    /// rows.
     /// </summary>
     public List<LeagueLeaderboardListData> GetNextLeaderboardSync(int numOtherPlayerMovements)
     {
@@ -53,7 +54,10 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
         return true;
     }
 
-    /// <summary>Players with equal scores keep their order, or rows would jump at each update.</summary>
+    /// <summary>
+    /// Sorts the players, and returns whether anybody's place has changed. Players with equal scores keep their order, since their rows
+    /// would otherwise change places at each update.
+    /// </summary>
     bool SortPlayers()
     {
         for (var i = 1; i < playersData.Count; i++)
@@ -69,7 +73,9 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
         return changed;
     }
 
-    /// <summary>Whether a belongs above b. Among equal scores, the player comes first, or last if they have no score.</summary>
+    /// <summary>
+    /// Whether player a is placed above player b. If their scores are equal, the local player comes first, or last if the score is 0.
+    /// </summary>
     bool IsBefore(LiveOpsLeaderboardEventPlayerData a, LiveOpsLeaderboardEventPlayerData b)
     {
         if (a.Score != b.Score) return a.Score > b.Score;
@@ -80,7 +86,7 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
     {
         leaderboardDataList.Clear();
         LeagueLeaderboardListData? user = null;
-        // If there may be bots, no profiles can be opened, since a profile would reveal who is one.
+        // If there may be bots in the room, no profiles can be opened, since they would reveal which players are bots.
         var mayBeBots = leaderboardGame.Template.numAiPlayers > 0 || MatchMakingBucket is not { botFillRoomPercentAfterClose3dp: 0 };
         Action<SocialPlayer>? viewProfile = mayBeBots ? null : HandleOnViewProfileSelected;
 
@@ -89,7 +95,7 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
             var row = known.LeaderboardData;
             leaderboardDataList.Add(row);
             row.OnViewProfileSelected = viewProfile;
-            // The player has passed those who are below them now, but weren't before.
+            // The player has overtaken everybody who is below them now, but wasn't before.
             row.RankedDown = user != null && (lastSeenRank < 1 || row.Position < lastSeenRank);
             row.RankedUp = known == User && row.Score > 0 && (lastSeenRank < 1 ? row.Position > 0 : row.Position < lastSeenRank);
             if (known == User) user = row;

@@ -4,8 +4,8 @@ using Kestrine.Game.Widgets.Leaderboards;
 namespace Kestrine.Screens.Showdown;
 
 /// <summary>
-/// One showdown's room as its screens see it: who is there, the best first, and who has passed whom since the player last looked.
-/// Scores come at any time; rows change only when a screen takes them over, so that it can show how.
+/// The room of a showdown, as its screens show it: its players in their order, and who has overtaken whom since the player last looked. New
+/// scores may arrive at any time, but the rows change only if a screen asks for this, so that it can animate the change.
 /// </summary>
 public sealed partial class LiveOpsLeaderboardEventDataProvider(LiveOpsLeaderboardEvent leaderboardGame) : ILeagueLeaderboardElementDrawer
 {
@@ -30,10 +30,10 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider(LiveOpsLeaderboa
         field ??= CreatePlayerData(new(leaderboardGame.Template.Root) { clide = socialPlayers.User.Clide });
     /// <summary>Whether the player has seen the event's introduction.</summary>
     public bool UserSeenEventIntro { get; set; }
-    /// <summary>Whether there are new scores or players that the rows don't show yet.</summary>
+    /// <summary>Whether there are new scores or players that aren't included in the rows yet.</summary>
     public bool LeaderboardOutOfDate { get; private set; }
     public BeatmapTemplate? CurrentBeatmap => leaderboardGame.LeaderboardBeatmap;
-    /// <summary>Null until the room that the player is in has been loaded.</summary>
+    /// <summary>The player's current room. Null until it has been loaded.</summary>
     public ShowdownTO? Room => IsInLoadedRoom ? showdownTO : null;
     /// <summary>The room that was loaded last, even if the player is no longer in it.</summary>
     public ShowdownTO? Debug_ShowdownTO => showdownTO;
@@ -41,9 +41,10 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider(LiveOpsLeaderboa
 
     bool IsInLoadedRoom => showdownTO?.id == leaderboardGame.LeaderboardId;
 
-    // Loading
+    // Loading the room
 
-    /// <returns>Whether the callback has to wait for a load.</returns>
+    /// <summary>Loads the room's players, unless they are still up to date.</summary>
+    /// <returns>Whether the players have to be loaded. If so, the callback is called later, otherwise during this call.</returns>
     public bool LoadPlayersDataIfRequired(Action? onUpToDate, bool forcedReload = false)
     {
         if (!leaderboardGame.InAnActiveLeaderboard || !forcedReload && IsInLoadedRoom && !IsRefreshDue)
@@ -59,7 +60,7 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider(LiveOpsLeaderboa
 
     bool IsRefreshDue => settings.uiRefreshTimer > TimeSpan.Zero && kestrineTime.Timestamp >= lastDateUpdatedTime + settings.uiRefreshTimer;
 
-    /// <summary>Takes over the loaded room. Without one, creates a room in which the player is alone.</summary>
+    /// <summary>Uses the loaded room. If there is none, creates a room that contains only the player.</summary>
     void OnLoaded(ShowdownTO? room)
     {
         room ??= leaderboardGame.CreateRoom();
@@ -79,18 +80,18 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider(LiveOpsLeaderboa
         playersData.RemoveAll(known => !IsSimulated(known) && !room.players.Exists(entry => entry.clide == known.Entry.clide));
         foreach (var entry in room.players) GetOrAddPlayerData(entry).Entry = entry;
         SyncAllPlayersToLeaderboard();
-        // In a room that the player sees for the first time, no place has changed.
+        // If the player sees the room for the first time, their place counts as unchanged.
         if (isNewRoom) lastSeenRank = User.Score > 0 ? User.Position : -1;
         string[] unknown = [.. playersData.Where(static known => !known.Player.HasLoaded).Select(static known => known.Player.Clide)];
         if (unknown.Length > 0) loadPlayers.Dispatch(new(unknown, LoadAllUnloaded: false));
     }
 
-    // Players
+    // The room's players
 
-    /// <summary>Finds a player by their account's id. Null if they aren't in the room.</summary>
+    /// <summary>Returns the player with this account id. Null if they aren't in the room.</summary>
     public LiveOpsLeaderboardEventPlayerData? FindPlayerData(string clide) => playersData.FindLast(known => known.Entry.clide == clide);
 
-    /// <summary>Null while the player isn't in the room.</summary>
+    /// <summary>Returns when the player joined the room. Null if they aren't in it.</summary>
     public DateTime? TryFindPlayerJoinedTime() => FindPlayerData(User.Entry.clide)?.Entry.joinedTime;
 
     LiveOpsLeaderboardEventPlayerData GetOrAddPlayerData(ShowdownPlayerEntry entry)
@@ -115,7 +116,7 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider(LiveOpsLeaderboa
 
     public ShowdownPlayerStatus GetUserStatus() => User.Entry.status ??= new(User.Entry.Root);
 
-    /// <summary>Shows the player's emote at once. The caller saves it with a command.</summary>
+    /// <summary>Shows the player's new emote immediately. The caller has to save it with a command.</summary>
     public void SetUserEmote(EmojiTemplate emote)
     {
         var status = GetUserStatus();
@@ -124,7 +125,7 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider(LiveOpsLeaderboa
         outOfDate.Dispatch(new(leaderboardGame, User.Entry.clide));
     }
 
-    // What others do
+    // Changes by other players
 
     public void OnPlayerJoined(PlayerTO playerTO, ShowdownPlayerEntry entry)
     {

@@ -4,8 +4,8 @@ using Kestrine.Online.Notifications;
 namespace Kestrine.Screens.Showdown;
 
 /// <summary>
-/// Listens to the showdown rooms in which the player is, so that other players are seen to join and to score. Does nothing without a
-/// server.
+/// Receives notifications from the showdown rooms in which the player is, so that the screens show when other players join, score or change
+/// their status. Does nothing if there is no server.
 /// </summary>
 public sealed class LiveOpsLeaderboardEventNotificationsManager(
     UserLiveOpsEvents liveOpsEvents, LiveOpsLeaderboardEventsClient client,
@@ -66,7 +66,7 @@ public sealed class LiveOpsLeaderboardEventNotificationsManager(
         FindRoom(topic)?.OnPlayerStatus(notification);
 }
 
-/// <summary>Handles only live notifications, since the loaded room contains everything that happened before.</summary>
+/// <summary>Handles only new notifications, since the loaded room already contains everything that has happened before.</summary>
 public abstract class ShowdownNotificationHandle<T> : BaseNotificationHandle<T> where T : Notification
 {
     [Inject] protected readonly LiveOpsLeaderboardEventNotificationsManager manager = null!;

@@ -3,7 +3,7 @@ using Kestrine.Game.Widgets.Leaderboards;
 
 namespace Kestrine.Screens.Showdown;
 
-/// <summary>A player in a showdown's room, and their row in the ranking.</summary>
+/// <summary>A player in a showdown's room, with their row in the ranking.</summary>
 public sealed class LiveOpsLeaderboardEventPlayerData(SocialPlayer player, ShowdownPlayerEntry entry, LeagueLeaderboardListData row)
 {
     public SocialPlayer Player => player;
@@ -12,7 +12,7 @@ public sealed class LiveOpsLeaderboardEventPlayerData(SocialPlayer player, Showd
     /// <summary>Whether the player has a new score that the row hasn't shown yet.</summary>
     public bool HasUnseenScore { get; set; }
     public DateTime? ScoreSeenTime { get; set; }
-    /// <summary>The emote that the row has shown last.</summary>
+    /// <summary>The last emote that the row has shown.</summary>
     public EmojiTemplate? Emoji { get; set; } = entry.status?.emote;
     public int Score { get => row.Data.Score; set => row.Data.Score = value; }
     public int Position { get => row.Data.Position; set => row.Data.Position = value; }

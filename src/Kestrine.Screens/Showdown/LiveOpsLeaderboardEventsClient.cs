@@ -5,11 +5,13 @@ using Kestrine.Screens.Profile;
 
 namespace Kestrine.Screens.Showdown;
 
-/// <summary>Dispatched when a showdown's room has changed.</summary>
-/// <param name="VisualChangedOnlyClide">Set when only the row of this player looks different; all stay in their places.</param>
+/// <summary>Raised when a showdown's room has changed.</summary>
+/// <param name="VisualChangedOnlyClide">
+/// The account id of the only player whose row has changed. Null if several rows or the order of the players may have changed.
+/// </param>
 public readonly record struct SongLeaderboardOutOfDateEvent(LiveOpsLeaderboardEvent Event, string? VisualChangedOnlyClide = null);
 
-/// <summary>The rooms in which the player is, through all plays of a session.</summary>
+/// <summary>Stores the data of the player's showdown rooms during the whole session, so that it is still there after a play.</summary>
 public sealed class LiveOpsLeaderboardEventsClient
 {
     [Inject] readonly DiContainer container = null!;
@@ -38,7 +40,7 @@ public sealed class LiveOpsLeaderboardEventsClient
         return dataProvidersMap[evt] = created;
     }
 
-    /// <summary>Lets the player choose the emote that others see beside their name.</summary>
+    /// <summary>Lets the player choose the emote that others see next to their name.</summary>
     public void ShowEmoteSelection(LiveOpsLeaderboardEvent evt, Action? onChanged = null) =>
         coroutineRunner.StartCoroutine(screenManager.ShowDialog<EmojiSelectorDialog>(
             settings.selectEmoteDialog, DiSceneContext.Current!.Container.Resolve<VantorFactory>()!, dialog =>
@@ -49,13 +51,16 @@ public sealed class LiveOpsLeaderboardEventsClient
             room.SetUserEmote(emoji);
             morvicClient.Execute(
                 new SetStatusForLeaderboardEvent_MorvicAudit(evt.Template.Root) { game = evt.Template, status = room.GetUserStatus() });
-            // Sent at once, since other players may be watching.
+            // The command is sent immediately, since other players may be watching.
             comms?.FlushServicesAndComms();
             onChanged?.Invoke();
         });
     }));
 
-    /// <param name="onGameJoined">Also called when there was no room to be had, but not when the player is already joining one.</param>
+    /// <summary>Lets the player join a room, and compete there with <paramref name="beatmap"/>.</summary>
+    /// <param name="onGameJoined">
+    /// Called after the attempt, even if no room was found. Not called if the player is already joining a room.
+    /// </param>
     public void JoinLeaderboard(LiveOpsLeaderboardEvent evt, BeatmapTemplate beatmap, Action? onGameJoined = null)
     {
         if (!evt.ClientOnly_TryingToJoinLeaderboard) coroutineRunner.StartCoroutine(Join(evt, beatmap, onGameJoined));

@@ -11,7 +11,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Showdown;
 
-/// <summary>What the player can do in a showdown: buy a song, play, look at the board, and see the result.</summary>
+/// <summary>Contains the player's actions in a showdown: buying a song, playing, opening the ranking, and seeing the result.</summary>
 public sealed class LiveOpsLeaderboardEventsFrontEnd
 {
     [Inject] readonly LiveOpsLeaderboardEventsClient leaderboardEvents = null!;
@@ -44,13 +44,16 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
             dialog => dialog.Setup(evt, set, () => DoTryBuySong(evt, set, onSuccess)));
     }
 
-    /// <summary>The last day's songs stay on show when the showdown is over.</summary>
+    /// <summary>
+    /// Whether the song can be bought now. The songs of the last day stay visible after the showdown has ended, but can't be bought any
+    /// more.
+    /// </summary>
     bool IsOnOffer(LiveOpsLeaderboardEvent evt, LiveOpsLeaderboardEventBeatmapSet set) =>
         !userBeatmaps.IsOwned(set.beatmap) && evt.IsBeatmapInSegmentNow(set.beatmap) && kestrineTime.Timestamp < evt.EventEndTime;
 
     public void DoTryBuySong(LiveOpsLeaderboardEvent evt, LiveOpsLeaderboardEventBeatmapSet set, Action onSuccess)
     {
-        // Its segment may have ended while the player looked at the price.
+        // The time for this song may have ended while the player was looking at the price.
         if (!IsOnOffer(evt, set)) return;
         var cost = evt.GetBuySongCost(set);
         if (evt.BuySongCurrency is { } currency
@@ -78,7 +81,7 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
     IEnumerator BuyAndShow(LiveOpsLeaderboardEvent evt, BeatmapTemplate beatmap, Action onSuccess)
     {
         while (morvicClient.WaitingForRpcResult) yield return null;
-        // The purchase is refused if the song's day ends in this very frame.
+        // If the song's day ends in exactly this frame, the purchase is refused.
         if (!morvicClient.ExecuteAndCaptureEvent<Transaction>(
             new BuySongForLeaderboardEvent_MorvicAudit(beatmap.Root) { beatmap = beatmap }).HasValue) yield break;
         screenManager.RequestScreen<CurrencyHUD>(hud =>
@@ -94,7 +97,8 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
 
     // Playing
 
-    /// <param name="attempts">Shows the attempt being used up before the play begins.</param>
+    /// <summary>Starts the player's next attempt, or offers one if there is none left.</summary>
+    /// <param name="attempts">If not null, this element first shows how the attempt is used up.</param>
     public void PlayEventOrShowEnergyPopup(LiveOpsLeaderboardEvent evt, SongLeaderboardEvent_AttemptsLeftElement? attempts = null)
     {
         if (evt.LeaderboardBeatmap is not { } beatmap) return;
@@ -108,8 +112,8 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
         else DoGoToSong(evt);
     }
 
-    /// <summary>Offers another attempt if none is left. If the player buys one, the song starts at once.</summary>
-    /// <returns>Whether no attempt is left, even if it is too late to buy one.</returns>
+    /// <summary>If the player has no attempts left, offers another one. If they buy it, the song starts at once.</summary>
+    /// <returns>Whether the player has no attempts left. This is also true if it is too late to buy one.</returns>
     public bool ShowOutOfAttemptsDialogIfRequired(LiveOpsLeaderboardEvent evt)
     {
         if (evt.NumAttemptsLeft > 0) return false;
@@ -129,34 +133,36 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
         DoGoToSong(evt);
     }
 
-    /// <summary>Starts the song, unless the room has closed a moment ago.</summary>
+    /// <summary>Starts the song, unless the room has just closed.</summary>
     public void DoGoToSong(LiveOpsLeaderboardEvent evt)
     {
         if (evt.CanPlayMore()) liveOpsEventsFrontEnd.StartRhythmGameForEvent(evt, evt.LeaderboardBeatmap!, fromHomeScreen: false);
     }
 
-    // Looking
+    // Dialogs
 
     public void OpenLeaderboard(LiveOpsLeaderboardEvent evt, Action? onClosed = null) =>
         screenManager.RequestDialog<SongLeaderboardEvent_LeaderboardDialog>(dialog => dialog.Setup(evt, onClosed));
     public void ShowEventInfoDialog(LiveOpsLeaderboardEvent evt, Action? onClosed = null) =>
         screenManager.RequestDialog<SongLeaderboardEvent_InfoDialog>(dialog => dialog.Setup(evt, onClosed));
 
-    /// <param name="onClosed">Called when the player comes back, maybe with fewer tickets.</param>
-    /// <param name="forceClaimAll">Whether the player can only leave once there are no tickets left for a spin.</param>
+    /// <summary>Opens the wheel on which the player can win prizes for tickets.</summary>
+    /// <param name="onClosed">Called when the player returns from the wheel, possibly with fewer tickets.</param>
+    /// <param name="forceClaimAll">Whether the player has to use all spins before they can leave the wheel.</param>
     public void ShowGachaRewardsDialog(LiveOpsLeaderboardEvent evt, Action? onClosed = null, bool forceClaimAll = false) =>
         screenManager.RequestDialog<SongLeaderboardEvent_ClaimRewardsDialog>(dialog => dialog.Setup(evt, forceClaimAll, () =>
     {
-        // If the player has won a song, the home screen has opened beneath the dialog.
+        // If the player has won a song, the home screen has opened behind the dialog.
         var isHome = playSongScreenController.Active;
         kestrineAudioState.ChangeMenuAudioSubFlowState(isHome ? eMenuAudioSubFlowState.PlayTab : eMenuAudioSubFlowState.EventsTab);
         if (isHome) playSongScreenController.PlayCurrentSong();
         onClosed?.Invoke();
     }));
 
-    // The end
+    // The end of a room
 
-    /// <returns>Whether a room is being closed now.</returns>
+    /// <summary>Ends the player's room if its time is over.</summary>
+    /// <returns>Whether the room is ending now.</returns>
     public bool TryEndEventIfRequired(LiveOpsLeaderboardEvent evt, Action onEnded)
     {
         if (evt.CurrentLeaderboardEnded || !evt.CanEndLeaderboardNow() || loadingScreenController.Showing) return false;
@@ -179,7 +185,7 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
         yield return OnEndedResult(evt, tickets, room, onEnded);
     }
 
-    /// <summary>Shows the result, if the player has a score, and if the configuration names a dialog for it.</summary>
+    /// <summary>Shows the result if the player has a score and the configuration has a dialog for the result.</summary>
     public IEnumerator OnEndedResult(LiveOpsLeaderboardEvent evt, Transaction? tickets, ShowdownTO? room, Action onEnded)
     {
         if (evt.BestScoreInt > 0 && settings.leaderboardEndedDialog != null)
@@ -187,11 +193,11 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
             if (room != null) leaderboardEvents.GetDataProvider(evt).OnShowdownDataLoaded(room);
             if (!evt.CanEndEventNow())
             {
-                // The dialog leads on to the wheel of prizes, and onEnded is only called after that.
+                // This dialog opens the wheel of prizes. So onEnded isn't called until the player returns from the wheel.
                 yield return screenManager.ShowDialog<SongLeaderboardEvent_LeaderboardEndedDialog>(dialog => dialog.Setup(evt, onEnded));
                 yield break;
             }
-            // If the event itself is over, too, its own ending shows all that is left.
+            // If the whole event has ended, too, this dialog is skipped, and the tickets count as seen.
             rewardHelper.SendAllTransactionStepsSeenAudit(tickets);
         }
         onEnded();

@@ -6,13 +6,15 @@ namespace Kestrine.Screens.Showdown;
 static class LockedRequests
 {
     /// <summary>
-    /// Seconds to wait for an answer. By then, the connection to an unreachable server has been given up, and the session with it.
+    /// How many seconds to wait for an answer. After that time, the connection to an unreachable server has been closed, and the session
+    /// has ended.
     /// </summary>
     const double MaxSeconds = 60;
 
-    /// <summary>Sends a request, and locks the input until the answer has come, or the time has run out.</summary>
+    /// <summary>Sends a request, and locks the input until the answer arrives or the time limit is reached.</summary>
     /// <param name="isDue">
-    /// Checked right before the request is sent. If it returns false, nothing is sent, since the rules' refusal would end the session.
+    /// Called right before the request is sent. If it returns false, the request isn't sent, since the session would end if the rules
+    /// refused it.
     /// </param>
     public static IEnumerator RequestWithLock(
         this IMorvicClient client, EventBus eventBus, string lockId, MorvicRpcRequest request, Action<MorvicRpcResponse?> onAnswer,
@@ -21,7 +23,7 @@ static class LockedRequests
         var hasAnswered = false;
         using (eventBus.LockInteraction(lockId))
         {
-            // The server is asked one thing at a time.
+            // The server can handle only one request at a time.
             yield return Routine.WaitUntil(() => !client.WaitingForRpcResult, MaxSeconds);
             if (client.WaitingForRpcResult) yield break;
             if (isDue?.Invoke() == false) yield break;

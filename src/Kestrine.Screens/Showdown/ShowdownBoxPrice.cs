@@ -2,7 +2,7 @@ using Kestrine.Game.Widgets.Currencies;
 
 namespace Kestrine.Screens.Showdown;
 
-/// <summary>Shows the price of a showdown's box, and the usual price if that differs.</summary>
+/// <summary>Shows the price of a showdown's box. If the usual price is different, shows that, too.</summary>
 static class ShowdownBoxPrice
 {
     public static void ShowBoxPrice(this CostElement price, LeaderboardEventBundleShopItem box, int usual)

@@ -4,7 +4,9 @@ using Kestrine.Screens.Showdown;
 
 namespace Kestrine.Screens.Showdown;
 
-/// <summary>Showdowns: rooms in which the player competes with rivals for tickets, and a wheel of prizes on which to spend them.</summary>
+/// <summary>
+/// Adds showdowns: rooms in which the player competes with rivals for tickets. With these, they can win prizes on a wheel.
+/// </summary>
 public sealed class ShowdownFeature : Feature
 {
     public override void BindSession(DiVantorContainer container)

@@ -2,14 +2,17 @@ using Quillon.UI.Animation.Controls;
 
 namespace Kestrine.Screens.Showdown;
 
-/// <summary>A marker for each attempt: on while the player still has it.</summary>
+/// <summary>Shows a marker for each attempt, which is on if the player still has that attempt.</summary>
 public sealed class SongLeaderboardEvent_AttemptsLeftElement : UIElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject(Optional = true)] readonly UserLiveOpsEvents? userLiveOpsEvents = null;
 
     [Authored] SongLeaderboardEvent_AttemptLeftElement? Prefab = null;
-    /// <summary>Whether the element shows the running showdown's attempts by itself, without a call to Set.</summary>
+    /// <summary>
+    /// Whether the element shows the attempts of the current showdown automatically, without a call of
+    /// <see cref="Set(LiveOpsLeaderboardEvent, bool)"/>.
+    /// </summary>
     [Authored] bool autoSet = false;
 
     readonly List<SongLeaderboardEvent_AttemptLeftElement> spawned = [];
@@ -24,7 +27,7 @@ public sealed class SongLeaderboardEvent_AttemptsLeftElement : UIElement
 
     public void Set(LiveOpsLeaderboardEvent game, bool playAnimation) => Set(game.NumAttemptsLeft, game.NumAttemptsGiven, playAnimation);
 
-    /// <summary>Shows how many attempts are left. With bought ones, these can be more than the total.</summary>
+    /// <summary>Shows how many attempts are left. This can be more than the total if the player has bought some.</summary>
     public void Set(int left, int total, bool playAnimation)
     {
         if (!Prefab) return;

@@ -8,7 +8,7 @@ public sealed class SongLeaderboardEvent_BuySongDialogState : TypedFlowMultiTogg
     public enum State { freeForFtue, hasDiscount }
 }
 
-/// <summary>What a song costs in a showdown, and how much less that is than usual.</summary>
+/// <summary>Shows the price of a song in a showdown, and the discount.</summary>
 public sealed class SongLeaderboardEvent_BuySongDialog : UIDialog
 {
     const string PercentOffLoc = "songleaderboard-percentoff";
@@ -19,11 +19,11 @@ public sealed class SongLeaderboardEvent_BuySongDialog : UIDialog
     [Authored] SongInfoElement? songElement = null;
     [Authored] CostElement? buyCost = null, fullPriceBuySongCost = null;
     [Authored] TamberText? buyOffPercentTxt = null;
-    /// <summary>The text for a song that costs nothing.</summary>
+    /// <summary>The id of the text for a free song.</summary>
     [Authored] string freeLoc = PercentOffLoc;
-    /// <summary>The text for a free song while there is another one to choose, which will cost something afterwards.</summary>
+    /// <summary>The id of the text for a free song if other songs are free, too. The player gets only one of them for free.</summary>
     [Authored] string freeChoiceLoc = PercentOffLoc;
-    /// <summary>Shows the price if it has a label.</summary>
+    /// <summary>Buys the song. The button's label, if it has one, shows the price.</summary>
     [Authored] UIButton buySongBtn = null!;
     [Authored] UIButton[] closeBtns = [];
     [Authored] FlowMultiToggle? state = null;
@@ -38,8 +38,8 @@ public sealed class SongLeaderboardEvent_BuySongDialog : UIDialog
     }
 
     /// <summary>
-    /// Closes the dialog, and buys the song at once: the next dialog has to open while this one closes, or the events would appear in
-    /// between.
+    /// Closes the dialog and buys the song immediately. If the purchase waited until the dialog has closed, the screen below would be
+    /// visible for a moment before the next dialog opens.
     /// </summary>
     void Buy()
     {
@@ -86,7 +86,8 @@ public sealed class SongLeaderboardEvent_BuySongDialog : UIDialog
     bool HasAnotherToChoose(LiveOpsLeaderboardEvent game, LiveOpsLeaderboardEventBeatmapSet set) =>
         game.GetSegmentNow()?.beatmaps.Any(other => other != set && !beatmaps.IsOwned(other.beatmap) && game.CanBuySong(other)) == true;
 
-    /// <returns>The discount in percent, and how many times as much the song usually costs.</returns>
+    /// <summary>Calculates how much cheaper a song is than usual.</summary>
+    /// <returns>The discount in percent, and the factor by which the usual price is higher.</returns>
     public static (int Percent, double Multiplier) CalculateDiscount(int cost, int full) =>
         (100 - (int)Math.Round(cost * 100.0 / full), Math.Round(full * 10.0 / cost) / 10);
 }

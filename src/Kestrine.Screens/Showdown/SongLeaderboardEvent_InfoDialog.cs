@@ -8,7 +8,7 @@ using Kestrine.Screens.SongCarousels;
 
 namespace Kestrine.Screens.Showdown;
 
-/// <summary>What a showdown is about: which songs come when, and what can be won.</summary>
+/// <summary>Explains a showdown: when each song can be played, and what can be won.</summary>
 public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
 {
     [Inject] readonly LiveOpsLeaderboardEventsFrontEnd frontEnd = null!;
@@ -19,10 +19,10 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
 
     [Authored] EventHeaderElement eventHeaderElement = null!;
     [Authored] SongLeaderboardEvent_InfoSongItem? itemPrefab = null;
-    /// <summary>Plays the songs one after another. If null, only songs that the player chooses are played.</summary>
+    /// <summary>Plays the songs one after another. If null, songs are played only if the player chooses them.</summary>
     [Authored] SongCarouselView? carouselView = null;
     [Authored] TamberText flavourTxt = null!;
-    /// <summary>Shows until when the wheel of prizes can be used: tickets outlast the songs of a day.</summary>
+    /// <summary>Shows how long the wheel of prizes can still be used. Tickets stay valid for longer than the songs of a day.</summary>
     [Authored] TimeLeftElement? wheelTimeLeft = null;
     [Authored] UIButton rewardsBtn = null!, viewBoxButton = null!;
     [Authored] UIButton[] closeButtons = [];
@@ -49,7 +49,7 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
         yield return shopItemDialogs.Show(leaderboardEventBundleBoxSystem.GetBundleShopItem(leaderboardEvent.Template));
         if (!this) yield break;
         ShowSongs();
-        // If the player has all songs now, the dialog closes, so that they can be played.
+        // If the player now has all songs, the dialog closes, so that they can play them.
         if (!viewBoxButton.Object.Active) TryClose();
     }
 
@@ -59,7 +59,7 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
         this.onClose = onClose;
         var template = game.Template;
 
-        // A showdown without a description of its own gets the general one.
+        // If the showdown has no description of its own, the general one is used.
         if (template.eventFlavour is { } flavour) flavourTxt.SetLoc(flavour);
         else if (template.eventFlavourTxt != "") flavourTxt.TrySetUnlocalisedText(template.eventFlavourTxt);
         else flavourTxt.SetLoc(featureFlags.FriendListEnabled ? "event-showdown-flavour-people" : "event-showdown-flavour");
@@ -71,7 +71,7 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
 
         List<BeatmapTemplate> beatmaps = [.. template.segments
             .SelectMany(static segment => segment.beatmaps).Select(static set => set.beatmap).OfType<BeatmapTemplate>()];
-        // A song that is already playing goes on.
+        // If one of the songs is already being played, it continues.
         previewingBeatmap = beatmaps.Find(beatmap => beatmap.Song == appMusicSelector.SongTemplate);
         if (carouselView)
         {
@@ -81,7 +81,7 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
         ShowSongs();
     }
 
-    /// <summary>Lists the segments: the current one first, and those that are over last.</summary>
+    /// <summary>Lists the showdown's days, beginning with the current one. Days that are over come last.</summary>
     void ShowSegments()
     {
         if (!itemPrefab) return;
@@ -101,7 +101,7 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
         ShowSongs();
     }
 
-    /// <summary>Opens the wheel of prizes, and closes this dialog, which would cover it.</summary>
+    /// <summary>Opens the wheel of prizes, and closes this dialog, since it would cover the wheel.</summary>
     void ShowRewards()
     {
         if (!CanClose()) return;
@@ -115,7 +115,7 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
     public void RefreshEventBundleBoxButton() =>
         viewBoxButton.Object.Active = leaderboardEventBundleBoxSystem.HasEligibleSongsToGive(leaderboardEvent.Template);
 
-    /// <summary>Shows which song is playing, and which ones the player has.</summary>
+    /// <summary>Updates the songs, and marks the one that can be heard now.</summary>
     public void ShowSongs()
     {
         RefreshEventBundleBoxButton();
@@ -137,7 +137,7 @@ public sealed class SongLeaderboardEvent_InfoSongItemState : TypedFlowMultiToggl
     public enum State { notstarted, started, played, ended }
 }
 
-/// <summary>The songs of one segment, and when they are on.</summary>
+/// <summary>Shows the songs of one of a showdown's days, and when they can be played.</summary>
 public sealed class SongLeaderboardEvent_InfoSongItem : UIElement
 {
     [Inject] readonly KestrineTime time = null!;

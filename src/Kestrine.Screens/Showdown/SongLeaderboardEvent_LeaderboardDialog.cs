@@ -63,7 +63,7 @@ public sealed class SongLeaderboardEvent_LeaderboardDialog : UIDialog
         {
             if (!this) return;
             leaderboardView.Setup(dataProvider.GetLatestLeaderboardSynced());
-            // Once the dialog is open, the player may have scrolled to others.
+            // If the dialog is already open, the player may have scrolled to somebody else.
             if (State != ScreenState.Active) leaderboardView.MoveToPlayer();
         });
     }
@@ -92,7 +92,7 @@ public sealed class SongLeaderboardEvent_LeaderboardDialog : UIDialog
         UpdatePlayableState();
         if (!leaderboardDirty) return;
         UpdateLeaderBoardView();
-        // Reset last, since loading reports a change itself.
+        // Reset last: the update may load players, which sets the flag again.
         leaderboardDirty = false;
     }
 

@@ -4,29 +4,29 @@ using Kestrine.Game.Widgets.Players;
 
 namespace Kestrine.Screens.Showdown;
 
-/// <summary>The result: who was best, the player's own place, and the tickets for it.</summary>
+/// <summary>Shows the result of a showdown's room: the best players, the player's own place, and the tickets that they have won.</summary>
 public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog, IBackButtonHandler
 {
     [Inject] readonly LiveOpsLeaderboardEventsClient leaderboardEvents = null!;
     [Inject] readonly LiveOpsLeaderboardEventsFrontEnd leaderboardEventsFrontEnd = null!;
     [Inject] readonly KestrineAudioState kestrineAudioState = null!;
 
-    /// <summary>The best first.</summary>
+    /// <summary>Elements for the best players, beginning with the winner.</summary>
     [Authored] ProfileElement[] topProfiles = [];
-    /// <summary>The numbers on the steps of the podium, in the same order as the profiles.</summary>
+    /// <summary>The numbers of the places on the podium, in the same order as <see cref="topProfiles"/>.</summary>
     [Authored] TamberText[] topPlaceTxts = [];
-    /// <summary>Congratulates a player who is among the first three.</summary>
+    /// <summary>The title. It congratulates players who are among the first three.</summary>
     [Authored] TamberText? titleTxt = null;
-    /// <summary>Names the song that was played, since the showdown may have been yesterday.</summary>
+    /// <summary>The name of the song that was played, since the showdown may have been yesterday.</summary>
     [Authored] TamberText? songTxt = null;
     [Authored] TamberText firstPlaceNameTxt = null!, firstPlaceScoreTxt = null!, userPosTxt = null!, ticketCountTxt = null!;
-    /// <summary>Repeats the player's place on the button that leads to the whole ranking.</summary>
+    /// <summary>Repeats the player's place on the button that opens the complete ranking.</summary>
     [Authored] TamberText? userPosBtnTxt = null;
     [Authored] UIButton continueBtn = null!, leaderboardBtn = null!;
-    /// <summary>Replaces the opening animation in templates that need several in a row.</summary>
+    /// <summary>Replaces the opening animation, in templates that need several animations in a row.</summary>
     [Authored] FlowChain? animateInChain = null;
 
-    /// <summary>The height and the colour of each step of the podium.</summary>
+    /// <summary>The height of each step of the podium, and the colour of its number.</summary>
     (float Height, Color Colour)[] steps = [];
     LiveOpsLeaderboardEvent evtGame = null!;
     Action? onEndedCallback;
@@ -39,7 +39,8 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog, IBac
         steps = [.. topProfiles.Zip(topPlaceTxts, static (profile, place) => (profile.Object.Rect!.AnchoredPosition.Y, place.Color))];
     }
 
-    /// <param name="callback">Called when the player comes back from the wheel of prizes.</param>
+    /// <summary>Sets up the dialog for a showdown.</summary>
+    /// <param name="callback">Called when the player returns from the wheel of prizes.</param>
     public void Setup(LiveOpsLeaderboardEvent game, Action? callback)
     {
         evtGame = game;
@@ -55,7 +56,7 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog, IBac
             topProfiles[i].Setup(rows[i].Player!);
             if (i < steps.Length) ShowStep(i, rows[i].Position);
         }
-        // The opening animation has to end with the profiles in their new places.
+        // The opening animation has to end with the profiles in their new positions.
         if (EnterAnimation) EnterAnimation.Cache(true);
 
         if (rows.Count > 0)
@@ -79,7 +80,7 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog, IBac
         ticketCountTxt.SetLoc(score < 1 ? 0 : game.GetTicketRewardCountForPosition(position));
     }
 
-    /// <summary>Puts a profile on the step of its place. Players with the same place stand equally high.</summary>
+    /// <summary>Moves a profile to the step for its place. Players who share a place have the same height.</summary>
     void ShowStep(int index, int place)
     {
         var (height, colour) = steps[Math.Clamp(place - 1, 0, index)];
@@ -103,7 +104,7 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog, IBac
         kestrineAudioState.LiveOpsLeaderboardEventResultsEnter();
     }
 
-    /// <summary>The tickets wait at the wheel, so every way out leads there.</summary>
+    /// <summary>Opens the wheel of prizes, where the tickets can be used. All other ways to close this dialog do the same.</summary>
     public bool OnBackButton()
     {
         if (!CanClose()) return true;

@@ -9,10 +9,12 @@ public sealed class SongLeaderboardEvent_LeaderboardRowState : TypedFlowMultiTog
     public enum State { hasNewScore, hasEmote, isUser, firstPlace, inGame }
 }
 
-/// <summary>Adds to a row what only a showdown's ranking shows: tickets, who is playing right now, and emotes.</summary>
+/// <summary>
+/// Shows the details that a row has only in a showdown's ranking: tickets, emotes, and whether the player is currently playing.
+/// </summary>
 public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
 {
-    /// <summary>How long a player counts as playing after the start of a song. No song takes longer.</summary>
+    /// <summary>How long a player counts as playing after they have started a song. No song is longer than this.</summary>
     static readonly TimeSpan inGameDuration = TimeSpan.FromSeconds(210);
 
     [Inject] readonly KestrineTime kestrineTime = null!;
@@ -27,13 +29,13 @@ public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
     [Authored] EmojiElement emoteElement = null!;
     [Authored] UIButton[] emoteBtns = [];
     [Authored] FlowMotion? emoteChangedAni = null;
-    /// <summary>Badges for the first places. The last one is also used for all other places.</summary>
+    /// <summary>Badges for the first places. The last badge is used for all other places, too.</summary>
     [Authored] SceneObject[] positionGOs = [];
 
     LiveOpsLeaderboardEventDataProvider dataProvider = null!;
     LiveOpsLeaderboardEvent leaderboardGame = null!;
     LiveOpsLeaderboardEventPlayerData? playerData;
-    /// <summary>When the next marker expires. Null if none does.</summary>
+    /// <summary>When the row's next marker expires, such as the one for a new score. Null if there is none.</summary>
     DateTime? refreshDate;
 
     [Inject]
@@ -62,7 +64,7 @@ public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
         var badge = score > 0 ? Math.Min(position, positionGOs.Length) : positionGOs.Length;
         for (var i = 0; i < positionGOs.Length; i++) positionGOs[i].Active = i == badge - 1;
 
-        // The emote isn't animated if the row now shows another player.
+        // The emote isn't animated if the row has shown another player before.
         UpdateStatus(animateIfDifferent: playerData != null && playerData == previous);
     }
 
@@ -86,7 +88,10 @@ public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
         if (state) state[mark.ToString()] = on;
     }
 
-    /// <summary>Converts a player's time to the game's clock: times of real players don't include what a developer has skipped.</summary>
+    /// <summary>
+    /// Converts the time of a player's action to the game's clock. Developers can skip time on this clock, and the times of real players
+    /// don't include that.
+    /// </summary>
     DateTime? ToGameTime(DateTime? moment)
     {
         if (moment is not { } known || known <= DateTime.UnixEpoch) return null;
@@ -94,7 +99,10 @@ public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
         return known + (kestrineTime.Timestamp - kestrineTime.TimestampWithoutCheatTime);
     }
 
-    /// <summary>Whether a marker is still on. If so, the row is refreshed when it expires.</summary>
+    /// <summary>
+    /// Returns whether less than <paramref name="duration"/> has passed since <paramref name="since"/>. If so, the row will be refreshed
+    /// when the duration is over.
+    /// </summary>
     public bool GetWithinTimeAndSetRefresh(DateTime? since, TimeSpan duration)
     {
         if (since + duration is not { } end || kestrineTime.Timestamp >= end) return false;

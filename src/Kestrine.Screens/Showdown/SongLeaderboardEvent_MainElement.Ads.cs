@@ -3,14 +3,16 @@ using State = Kestrine.Screens.Showdown.SongLeaderboardEvent_MainElementState.St
 
 namespace Kestrine.Screens.Showdown;
 
-// The offer of tickets for the wheel in return for an ad.
+// The offer of tickets for the wheel in exchange for watching an ad.
 public sealed partial class SongLeaderboardEvent_MainElement
 {
     const string BuyingLock = "BuyingToken";
 
     bool isBuyingToken;
 
-    /// <summary>Shows or hides the offer of tickets for an ad. Called in every frame, since an ad may become ready at any time.</summary>
+    /// <summary>
+    /// Shows or hides the offer of tickets for watching an ad. Called in each frame, since an ad may become available at any time.
+    /// </summary>
     void ShowAdForTokens()
     {
         var isOffered = !isBuyingToken && Shown is not (State.joining or State.ending)

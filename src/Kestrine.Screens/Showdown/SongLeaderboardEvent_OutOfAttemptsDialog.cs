@@ -6,11 +6,11 @@ using Kestrine.Screens.Payments;
 
 namespace Kestrine.Screens.Showdown;
 
-/// <summary>Offers another attempt, for gems or for an ad, as long as there is time for it.</summary>
+/// <summary>Offers another attempt for gems or for watching an ad, if there is enough time for it.</summary>
 public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog, IUnsolicitedOffer
 {
     /// <summary>
-    /// Seconds that have to be left before the room closes. After a later purchase, the room would be closed before the song begins.
+    /// The offer ends this many seconds before the room closes. After a later purchase, the room would close before the song begins.
     /// </summary>
     const double SecondsToBegin = 10;
 
@@ -23,7 +23,7 @@ public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog, IUnsoli
     [Authored] UIButton payWithGemBtn = null!, watchAdBtn = null!;
     [Authored] CostElement? payWithGemElement = null;
     [Authored] UIButton[] closeBtns = [];
-    /// <summary>Shows how many gems the player has, including those that they buy from here.</summary>
+    /// <summary>Shows how many gems the player has. This includes gems that they buy while the dialog is open.</summary>
     [Authored] CurrencyTotalizerElement? currencyTotalizerElement = null;
 
     LiveOpsLeaderboardEvent evtGame = null!;
@@ -80,7 +80,7 @@ public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog, IUnsoli
         if (!CanClose() || !IsThereTime(evtGame)
             || !buyingHelper.CanAffordOrShowDialog(evtGame.BuyAttemptCost, IAPTrafficSource.SongLeaderboardEvent_BuySong, _ => ShowGems()))
             return;
-        // The purchase is refused if the time runs out in this very frame.
+        // If the time for new attempts ends in exactly this frame, the purchase is refused.
         var hasBought = morvicClient.ExecuteAndCaptureEvent<Transaction>(
             new BuyAttemptForLeaderboardEvent_MorvicAudit(evtGame.Template.Root) { game = evtGame.Template }).HasValue;
         TryClose(hasBought ? boughtCallback : null);

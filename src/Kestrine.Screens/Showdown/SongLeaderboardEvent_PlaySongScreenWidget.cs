@@ -13,7 +13,7 @@ public sealed class SongLeaderboardEvent_PlaySongScreenWidgetState
     public enum State { started, complete, activeNoAttempts, activeWithAttempts, waiting }
 }
 
-/// <summary>Shows the showdown on the home screen: whether there is something to join or to play, and for how long.</summary>
+/// <summary>Shows the showdown on the home screen: whether the player can join a room or play, and how much time they have.</summary>
 public sealed class SongLeaderboardEvent_PlaySongScreenWidget : BasePlaySongScreenEventWidget
 {
     [Inject] readonly MainMenuController mainMenuController = null!;
@@ -57,7 +57,7 @@ public sealed class SongLeaderboardEvent_PlaySongScreenWidget : BasePlaySongScre
         mainMenuController.Open(MainMenuModel.Tab.Events);
     }
 
-    /// <summary>Refreshes the widget when its state changes with time.</summary>
+    /// <summary>Refreshes the widget when its state has changed because of the time.</summary>
     protected override void OnUpdate()
     {
         if (leaderboardEvent is { } game && (GetState(game), game.GetSegmentIndexNow()) != (currentState, currentSegment)) Show(game);
@@ -66,12 +66,12 @@ public sealed class SongLeaderboardEvent_PlaySongScreenWidget : BasePlaySongScre
     State GetState(LiveOpsLeaderboardEvent game)
     {
         var now = kestrineTime.Timestamp;
-        // A room that was joined late in the evening goes on while the next day's has begun.
+        // If the player joined a room shortly before midnight, it is still open on the next day.
         if (game.InAnActiveLeaderboard && now <= game.LeaderboardWrapUpStartTime) return State.activeWithAttempts;
         if (game.GetCurrentSegmentEndTime() < now) return State.complete;
         var segment = game.GetSegmentIndexNow();
         if (segment != game.LeaderboardSegmentIndex) return segment == 0 ? State.started : State.activeNoAttempts;
-        // No room was found, or not yet.
+        // The player is still waiting for a room, or none was found.
         if (!game.CurrentLeaderboardEnded && !game.InAnActiveLeaderboard) return State.activeNoAttempts;
         return segment == game.Template.segments.Length - 1 ? State.complete : State.waiting;
     }

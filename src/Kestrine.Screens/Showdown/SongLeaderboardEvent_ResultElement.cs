@@ -2,11 +2,13 @@ using Kestrine.Screens.Results;
 
 namespace Kestrine.Screens.Showdown;
 
-/// <summary>Marks the score of the next rival on the results' ring, after a play for a showdown.</summary>
+/// <summary>
+/// Adds a mark to the ring of the results after a play for a showdown: the score of the rival who is directly above the player.
+/// </summary>
 public sealed class SongLeaderboardEvent_ResultElement : ResultsBaseAddonElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
-    // Only a player's session has events.
+    // Events exist only if there is a session with a player.
     [Inject(Optional = true)] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
     [Inject(Optional = true)] readonly LiveOpsLeaderboardEventsClient leaderboardEvents = null!;
 
@@ -18,7 +20,7 @@ public sealed class SongLeaderboardEvent_ResultElement : ResultsBaseAddonElement
         if (!radialElement || !nextPlayerMarker) return;
         if (result.Setup.AssociatedLiveOpsEvent is not { } played
             || userLiveOpsEvents.FindTyped<LiveOpsLeaderboardEvent>(played) is not { } game) return;
-        // The rows are still those from before the play.
+        // The rows still show the ranking from before the play.
         var room = leaderboardEvents.GetDataProvider(game);
         var above = room.User.Position - 1;
         if (above < 1 || room.GetLatestLeaderboardUnSynced()

@@ -14,7 +14,7 @@ public sealed class SongLeaderboardEvent_SongElementState : TypedFlowMultiToggle
     public enum State { owned, buyable, gachabuyable, notbuyable }
 }
 
-/// <summary>A song with which the player can take part today, if they have it. Some can be bought.</summary>
+/// <summary>Shows a song with which the player can take part today if they own it. Some songs can be bought here.</summary>
 public sealed class SongLeaderboardEvent_SongElement : SongFanCard
 {
     public enum SelectionType { Join = 0, Preview = 1 }
@@ -33,12 +33,12 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
     [Authored] FlowMultiToggle? state = null;
     [Authored] SongInfoElement? songElement = null;
     [Authored] UIButton joinBtn = null!, previewBtn = null!;
-    /// <summary>Shows the price if it has a label.</summary>
+    /// <summary>Buys the song. The button's label, if it has one, shows the price.</summary>
     [Authored] UIButton buySongBtn = null!;
-    /// <summary>Leads to the showdown's box, which may hold the song.</summary>
+    /// <summary>Opens the offer of the showdown's box, which may contain the song.</summary>
     [Authored] UIButton? unlockViaGachaBtn = null;
     [Authored] CostElement? unlockViaGachaBtnCostElement = null;
-    /// <summary>Shows the time until other songs take their turn.</summary>
+    /// <summary>Shows the time until the showdown changes to other songs.</summary>
     [Authored] TimeElement? timerElement = null;
     [Authored] FlowMotion? songBoughtAni = null;
 
@@ -51,8 +51,8 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
     [Inject]
     void Listen(Signal<BeatmapUnlockedEvent> unlocked)
     {
-        // Updated while a dialog still shows the new song, so that the player finds it here as their own afterwards. Songs from a box are
-        // left out, since they mustn't be revealed before it opens.
+        // The element is updated while a dialog still shows the new song, so that the song is already marked as owned when the dialog
+        // closes. Songs from a box don't cause an update, since it would reveal them before the box opens.
         unlocked.Add(won =>
         {
             if (won.Template == BeatmapTemplate && won.rewardSource == BeatmapRewardSource.SongLeaderboardEvent) UpdateState();
@@ -67,7 +67,8 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
         if (unlockViaGachaBtn) unlockViaGachaBtn.AddListener(() => coroutineRunner.StartCoroutine(ShowBox(BeatmapTemplate!)));
     }
 
-    /// <param name="refreshMainElementStateCallback">Called when the player may have got another of the day's songs.</param>
+    /// <summary>Shows a song of the showdown.</summary>
+    /// <param name="refreshMainElementStateCallback">Called when the player may have got another one of the day's songs.</param>
     public void Populate(
         LiveOpsLeaderboardEvent game, int segmentIndex, LiveOpsLeaderboardEventBeatmapSet beatmap,
         Action<BeatmapTemplate, SelectionType> clickCB, Action refreshMainElementStateCallback)
@@ -112,7 +113,7 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
         try
         {
             yield return shopItemDialogs.Show(boxSystem.GetBundleShopItem(leaderboardEvent.Template));
-            // The offer's dialog closes as soon as it is paid for, before the box has opened.
+            // The offer's dialog closes as soon as the player has paid, and before the box has opened.
             while (purchaseHandler.IsBuying) yield return null;
         }
         finally { intendedPurchase.ClearTracking(); }
@@ -123,7 +124,7 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
     void OnBought()
     {
         if (!this) return;
-        // All cards are updated: this song is no longer for sale, and if it was the free one, the others cost something from now on.
+        // All songs have to be updated: this one can't be bought any more, and if it was free, the others aren't free any longer.
         if (GetInParents<SongLeaderboardEvent_MainElement>() is { } panel)
             foreach (var card in panel.Object.GetAllInChildren<SongLeaderboardEvent_SongElement>()) card.UpdateState();
         StartRoutine(ShowBought());

@@ -5,13 +5,13 @@ using Kestrine.Screens.Leagues;
 namespace Kestrine.Screens.Showdown;
 
 /// <summary>
-/// Shows the rivals to beat while the song is introduced. If the room closes meanwhile, the song can't be played any more.
+/// Shows the rivals in the showdown's room during a song's intro. If the room closes in the meantime, the song can't be started any more.
 /// </summary>
 public sealed class SongLeaderboardEvent_SongIntroOverlay : BaseLiveOpsEventSongIntroOverlay<LiveOpsLeaderboardEvent>
 {
     /// <summary>
-    /// Seconds from the room's closing to the latest start of a play. Negative, since a play that begins in the last second would find the
-    /// room closed.
+    /// The latest start of a song, in seconds after the room has closed. -1 is one second before that: a song that starts even later would
+    /// find the room closed.
     /// </summary>
     const double SecondsToBegin = -1;
 
@@ -31,7 +31,7 @@ public sealed class SongLeaderboardEvent_SongIntroOverlay : BaseLiveOpsEventSong
         this.game = game;
         if (eventHeaderElement) eventHeaderElement.Setup(game.Template);
         var room = leaderboardEvents.GetDataProvider(game);
-        // Until a server answers, the board is as the player saw it last.
+        // Until the server answers, the ranking is shown as the player last saw it.
         if (room.LoadPlayersDataIfRequired(ShowBoard)) ShowBoard();
 
         void ShowBoard()
@@ -46,7 +46,7 @@ public sealed class SongLeaderboardEvent_SongIntroOverlay : BaseLiveOpsEventSong
     {
         if (game == null || game.CanPlayMoreWithTimeLenientTest(SecondsToBegin) || interactionLocker.Locked
             || gameController.CurrentState != GameControllerState.SongIntro) return;
-        // The overlay would cover the message that appears now.
+        // The overlay would cover the message that the time is over.
         Object.Destroy();
         if (uiContainer.GetScreen<RhythmGameIntroHUD>() is { } intro && intro) intro.Object.Active = false;
         rhythmGameHUD.ForceShowAsExpired();

@@ -8,7 +8,7 @@ public sealed class SongLeaderboardEvent_TimeDisplayState : TypedFlowMultiToggle
     public enum State { countdownActive, wrapup, noCountdown }
 }
 
-/// <summary>How long a room is open for plays, and then until its result.</summary>
+/// <summary>Shows how long songs can still be started in a room and, after that, how long it takes until the result.</summary>
 public sealed class SongLeaderboardEvent_TimeDisplay : UIElement
 {
     [Inject] readonly KestrineTime kestrineTime = null!;

@@ -5,7 +5,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Shuffle;
 
-/// <summary>After a play, home moves on to the next song by itself, where the configuration and the player want that.</summary>
+/// <summary>Moves the home screen to the next song after a play, if the configuration and the player's settings allow this.</summary>
 public sealed class AutoShuffle(
     ShufflePlayController shufflePlayController, MainMenuModel mainMenuModel, GameConfig gameConfig, FeatureFlags featureFlags,
     UserPlayerCustomisations playerCustomisations, UserTransactions userTransactions, Requirements requirements,
@@ -18,7 +18,7 @@ public sealed class AutoShuffle(
 
     public HomePopupOrder Order => HomePopupOrder.AutoShuffle;
 
-    /// <summary>Always returns null, since no other popup has to wait for the shuffle.</summary>
+    /// <summary>Starts the shuffle if it is due. Always returns null, since no other popup has to wait for it.</summary>
     public IEnumerator? TryShow()
     {
         var isDue = mainMenuModel.ComeFromRhythmGame
@@ -36,7 +36,7 @@ public sealed class AutoShuffle(
         !homePopups.DisableVenueUnlockUI && userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().Any() || HasFriendsToTell
         || lessons.HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnMainMenuActive);
 
-    /// <summary>Whether the player has friends to whom they can brag about the song in focus.</summary>
+    /// <summary>Whether the player can tell friends about their score in the current song.</summary>
     bool HasFriendsToTell => featureFlags.ShufflePlayNoAutoShuffleIfBragActive && playSongScreenModel.CurrentBeatmapTemplate is { } beatmap
         && rankBragRooster.Exist(beatmap.id, RankBragRooster.Kind.Brag);
 }

@@ -5,7 +5,7 @@ using Kestrine.Screens.Shuffle;
 
 namespace Kestrine.Screens.Shuffle;
 
-/// <summary>Going through one's songs at home.</summary>
+/// <summary>Adds the buttons and swipes with which the player goes through their songs on the home screen.</summary>
 public sealed class ShuffleFeature : Feature
 {
     public override void BindSession(DiVantorContainer container)

@@ -6,7 +6,9 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Shuffle;
 
-/// <summary>The covers beside the one in focus. A swipe, or a tap on one of them, brings it to the middle.</summary>
+/// <summary>
+/// Shows the covers to the left and the right of the current song. The player changes to another song by swiping, or by tapping its cover.
+/// </summary>
 public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
 {
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
@@ -31,22 +33,25 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
     [Authored] SongInfoElement secondNextBeatmapElement = null!;
     [Authored] FlowChain animateToNextChain = null!;
     [Authored] FlowChain animateToPreviousChain = null!;
-    /// <summary>When prepared, they put the covers back in their places, which show the next songs by then.</summary>
+    /// <summary>Returns the covers to their original positions after they have moved. They then show other songs.</summary>
     [Authored] FlowMotion animateInNextStep = null!;
     [Authored] FlowMotion animateInPreviousStep = null!;
     [Authored] float backgroundColourChangeStartDelay;
     [Authored] float backgroundColourChangeDuration;
 
-    // These belong to the surrounding screen.
+    // These elements are part of the surrounding screen.
     [Authored] SongInfoElement? centerBeatmapElement = null;
     [Authored] StarElements? starElements = null;
-    /// <summary>Shows the song's details. Played backwards, it hides them while the covers slide.</summary>
+    /// <summary>Shows the song's details. It is played backwards to hide them while the covers are moving.</summary>
     [Authored] FlowMotion? animateDetailsIn = null;
     /// <summary>
-    /// Hide the player's rank while they look for a song, and show it again after the configured delay. Unused without a delay.
+    /// <see cref="animatePositionOut"/> hides the player's rank while they are changing songs, and <see cref="delayedAnimatePositionIn"/>
+    /// shows it again after the configured delay. If there is no delay, neither is used.
     /// </summary>
     [Authored] FlowMotion? animatePositionOut = null, delayedAnimatePositionIn = null;
-    /// <summary>They ignore taps while covers slide, since it isn't clear which song they would play, but look the same.</summary>
+    /// <summary>
+    /// Buttons that ignore taps while the covers are moving, since it isn't clear which song they would play. Their look doesn't change.
+    /// </summary>
     [Authored] UIInteractionComponent[] playButtons = [];
 
     Routine? positionWaits;
@@ -66,7 +71,9 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
         beatmapVisualsChangedEventListener.Add(_ => Refresh(), this);
     }
 
-    /// <summary>Slides the covers, but only on the home screen: the results of a play move on to the next song, too.</summary>
+    /// <summary>
+    /// Moves the covers. Does nothing if the home screen isn't open, since the results of a play can change to the next song, too.
+    /// </summary>
     void HandleMoveToNextSongEvent(MovedToNextShufflePlayBeatmapEvent moved)
     {
         if (!Object.ActiveInHierarchy) return;
@@ -87,7 +94,9 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
         Refresh();
     }
 
-    /// <summary>Moves to the next song. While covers slide, only the last request is kept, and follows afterwards.</summary>
+    /// <summary>
+    /// Changes to the next song. While the covers are moving, only the last request is remembered, and executed afterwards.
+    /// </summary>
     public void HandleNextSelected()
     {
         if (Animating)
@@ -117,7 +126,7 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
             runner.StartCoroutine(ChangeBackgroundColour(owned.template));
             yield return slide.PlayCoroutine();
 
-            // No other command can be executed while one still waits for its answer.
+            // While a command is waiting for its answer, no other command can be executed.
             while (featureFlags.SetSelectedSongWaitForRPCs && morvicClient.WaitingForRpcResult) yield return null;
             if (!this) yield break;
 
@@ -129,7 +138,7 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
         }
         finally
         {
-            // The player has to be able to go on, even if the animation was interrupted.
+            // Even if the animation was interrupted, the player has to be able to continue.
             if (this) OnAnimationEnd();
         }
     }
@@ -177,13 +186,13 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
     IEnumerator ChangeBackgroundColour(BeatmapTemplate? beatmap)
     {
         yield return new WaitSeconds(backgroundColourChangeStartDelay);
-        // If the player has gone to another tab meanwhile, its background stays.
+        // If the player has opened another tab in the meantime, the background doesn't change.
         if (playSongScreenController.Active)
-            // Without the background's spiral, which comes back when the song has been set.
+            // This also hides the spiral in the menus' background. The spiral returns when the song has been set.
             eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.Song, beatmap, backgroundColourChangeDuration));
     }
 
-    /// <summary>Draws the neighbours. The screen itself draws the song in focus.</summary>
+    /// <summary>Updates the covers next to the current song. The screen itself shows the current song.</summary>
     public void Refresh()
     {
         foreach (var (element, owned) in Neighbours)
@@ -195,7 +204,7 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
         foreach (var button in nextButtons) button.Interactable = shufflePlayModel.NextBeatmap != null;
     }
 
-    /// <summary>Loads all covers in advance, so that they are there when they change places.</summary>
+    /// <summary>Loads all covers in advance, so that they are ready when the songs change places.</summary>
     void Preload(BeatmapTO currentBeatmap)
     {
         foreach (var (element, owned) in Neighbours)

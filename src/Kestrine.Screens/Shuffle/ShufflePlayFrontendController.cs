@@ -2,7 +2,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Shuffle;
 
-/// <summary>Keeps the shuffle's songs up with the song that was chosen elsewhere, and with the events that begin.</summary>
+/// <summary>Updates the current song when the player selects another one somewhere else, and the next songs when an event begins.</summary>
 public sealed class ShufflePlayFrontendController : IDiDestroyedHandler
 {
     [Inject] readonly ShufflePlayModel model = null!;

@@ -1,15 +1,15 @@
 namespace Kestrine.Screens.Shuffle;
 
-/// <summary>The songs before and after the one in focus. In each list the nearest comes first.</summary>
+/// <summary>Stores the songs before and after the current one. In both lists, the song closest to the current one comes first.</summary>
 public sealed class ShufflePlayModel
 {
     public List<BeatmapTO> PreviousBeatmaps { get; } = [];
     public List<BeatmapTO> NextBeatmaps { get; } = [];
-    /// <summary>Songs that were shown, or are about to be shown, and that aren't drawn again for a while.</summary>
+    /// <summary>Songs that the player has seen recently or will see next. They aren't chosen again for a while.</summary>
     public List<BeatmapTO> RecentlySeenBeatmaps { get; } = [];
     public BeatmapTO? CurrentBeatmap { get; set; }
 
-    /// <summary>How often the player asked for another song since the last play.</summary>
+    /// <summary>How many times the player has changed to the next song since their last play.</summary>
     public int AnalyticsShuffleForwardCount { get; set; }
     public int AnalyticsShuffleBackwardCount { get; set; }
 

@@ -2,10 +2,12 @@ using static Kestrine.Rules.Boxes.SongSelectionWeightingUtils;
 
 namespace Kestrine.Screens.Shuffle;
 
-/// <summary>Draws the player's next song. Each configured picker has its own conditions for songs.</summary>
+/// <summary>
+/// Chooses the player's next song at random. There are several configured pickers, and each has its own conditions for songs.
+/// </summary>
 public sealed class ShufflePlayPickers
 {
-    /// <summary>What the player usually reaches.</summary>
+    /// <summary>The player's average scores in each difficulty.</summary>
     readonly record struct PlayerData(int AverageNormalScore, int AverageHardScore, int AverageExtremeScore);
 
     [Inject] readonly ShufflePlayModel model = null!;
@@ -17,7 +19,10 @@ public sealed class ShufflePlayPickers
     [Inject] readonly UserFriendBrags userFriendBrags = null!;
     [Inject] readonly SkillRatingCalculator skillRatingCalculator = null!;
 
-    /// <summary>Chooses a picker by weight, and draws one of its songs. If it finds none, the others are tried.</summary>
+    /// <summary>
+    /// Chooses a picker by its weight, and then one of the songs that fulfil its conditions. If there is no such song, tries the other
+    /// pickers.
+    /// </summary>
     public BeatmapTO? Pick(MorvicRandom random)
     {
         var active = gameConfig.ShufflePlaySettings.BeatmapPickers.FindAll(picker => requirements.IsRequirementsMet(picker.Requirement));
@@ -27,11 +32,11 @@ public sealed class ShufflePlayPickers
         var player = comparesScores ? GetPlayerData() : default;
         var before = model.NextBeatmaps.LastOrDefault() ?? model.CurrentBeatmap;
 
-        // Pickers without a weight are tried last.
+        // Pickers with a weight of 0 are tried last.
         while ((WeightedRandoms.ChooseFromWeight(active, static picker => picker.Weight, random) ?? active.FirstOrDefault()) is { } picker)
         {
             var candidates = userBeatmaps.Songs.FindAll(owned => Passes(picker, owned, player));
-            // Leaves out other charts of the previous song if possible, since they feel like the same song again.
+            // Other charts of the previous song are avoided if possible, since it would seem as if the same song came again.
             if (candidates.FindAll(owned => !AreEditionsOfOneSong(owned.template, before?.template)) is { Count: > 0 } others)
                 candidates = others;
             if (ChooseWeightedTemplate(candidates, WeightedSelectionType.easyQueue, random) is { } chosen) return chosen;
@@ -56,7 +61,7 @@ public sealed class ShufflePlayPickers
     bool Passes(ShufflePlayBeatmapPickerDefinition picker, BeatmapTO owned, PlayerData player)
     {
         var beatmap = owned.template;
-        // Players with few songs could otherwise get the song in focus again.
+        // The current song has to be checked separately: if the player has only few songs, it may not be among the recently seen ones.
         if (beatmap.IsTutorial() || owned == model.CurrentBeatmap || model.RecentlySeenBeatmaps.Contains(owned)) return false;
         if (picker.PickDeluxeIfAvailable && userBeatmaps.IsOwned(deluxeBeatmaps.GetDeluxeVersion(beatmap))) return false;
         if (picker.MustBeLiked && !likedBeatmapsSystem.IsLikedBeatmap(beatmap)) return false;

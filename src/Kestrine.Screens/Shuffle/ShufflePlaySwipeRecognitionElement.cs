@@ -1,8 +1,8 @@
 namespace Kestrine.Screens.Shuffle;
 
 /// <summary>
-/// Turns a short drag to the side, or the mouse wheel, into a step to the next or the previous song: one step for each touch, however far
-/// the finger moves. Controls that lie on this element still receive taps.
+/// Changes to the next or the previous song if the player drags a finger a short way to the side, or turns the mouse wheel. Each touch
+/// changes the song only once, no matter how far the finger moves. Buttons on top of this element still receive taps.
 /// </summary>
 public sealed class ShufflePlaySwipeRecognitionElement : UIElement, IBeginDrag, IDrag, IScroll, ITurnsWithKeys
 {
@@ -15,7 +15,7 @@ public sealed class ShufflePlaySwipeRecognitionElement : UIElement, IBeginDrag, 
 
     Action? onSwipeNextAction, onSwipePreviousAction;
     double timeOfLastSuccessfullSwipe;
-    /// <summary>The ids of fingers whose drag may still cause a step.</summary>
+    /// <summary>The ids of the fingers that can still change the song.</summary>
     readonly HashSet<int> swiping = [];
 
     public void Setup(Action onSwipeNextAction, Action onSwipePreviousAction)
@@ -38,7 +38,7 @@ public sealed class ShufflePlaySwipeRecognitionElement : UIElement, IBeginDrag, 
     {
         var way = e.Position - e.PressPosition;
         if (!swiping.Contains(e.Id) || way.Length() / deviceProfile.Dpi <= InchesForSwipeTrigger) return;
-        // Two fingers side by side make one swipe.
+        // Two fingers that move together change the song only once.
         swiping.Clear();
         Step(isNext: way.X <= 0);
     }

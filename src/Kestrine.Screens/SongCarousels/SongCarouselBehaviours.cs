@@ -3,7 +3,7 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.SongCarousels;
 
-/// <summary>Decides which song of a carousel is in focus, for how long, and how that is shown.</summary>
+/// <summary>Determines which song of a carousel is the current one, for how long, and how it is shown.</summary>
 public abstract class SongCarouselBehaviourBase : UIElement
 {
     Action<BeatmapTemplate, float>? playBeatmapCallback;
@@ -13,21 +13,26 @@ public abstract class SongCarouselBehaviourBase : UIElement
     protected int FocusedIndex { get; private set; }
     public BeatmapTemplate? CurrentBeatmap => GetBeatmap(FocusedIndex);
     /// <summary>
-    /// The index of the first song in focus if the previous one isn't among the new songs. By default, it stays the same.
+    /// The index of the current song after new songs were set, if the old current song isn't among them. By default, the index doesn't
+    /// change.
     /// </summary>
     protected virtual int FirstIndex => FocusedIndex;
-    /// <summary>Seconds until the next song comes into focus.</summary>
+    /// <summary>Seconds until the carousel changes to the next song.</summary>
     public virtual double TimeLeft => Beatmaps.Count > 1 && MovesOn ? movesOnAt - Time.Now : double.PositiveInfinity;
-    /// <summary>Whether new songs are played at once if the carousel is already visible.</summary>
+    /// <summary>Whether a visible carousel plays its new songs as soon as they are set.</summary>
     public virtual bool PlaysWhenSetUp => false;
     public virtual bool PlaysWhenEnabled => true;
 
-    /// <summary>Seconds that a song stays in focus if it comes there now.</summary>
+    /// <summary>
+    /// How many seconds a new current song is shown. By default, 0 means that the carousel doesn't change songs by itself.
+    /// </summary>
     protected abstract float TimeOnSong { get; }
-    /// <summary>Whether the focus moves on by itself.</summary>
+    /// <summary>Whether the carousel changes to the next song by itself.</summary>
     protected virtual bool MovesOn => TimeOnSong > 0;
     protected bool HasPlayed { get; private set; }
-    /// <summary>Whether the callback is told how long a song stays in focus, for components that show this elsewhere.</summary>
+    /// <summary>
+    /// Whether the callback of <see cref="Setup"/> also receives how many seconds a song stays the current one. Otherwise, it receives 0.
+    /// </summary>
     protected virtual bool TellsTime => false;
 
     public void Setup(IReadOnlyList<BeatmapTemplate> beatmaps, Action<BeatmapTemplate, float> playBeatmapCallback)
@@ -35,24 +40,24 @@ public abstract class SongCarouselBehaviourBase : UIElement
         var last = CurrentBeatmap;
         Beatmaps = beatmaps;
         this.playBeatmapCallback = playBeatmapCallback;
-        // The song in focus stays there if it is among the new songs.
+        // If the current song is among the new songs, it stays the current one.
         FocusedIndex = FindPlace(last) is >= 0 and var known ? known : FirstIndex;
         movesOnAt = Time.Now + TimeOnSong;
         Show();
     }
 
-    /// <summary>Removes all songs. Nothing is heard or moves until there are new ones.</summary>
+    /// <summary>Removes all songs. Nothing is played or moves until there are new ones.</summary>
     public void Clear()
     {
         Beatmaps = [];
         Show();
     }
 
-    /// <summary>Returns the song at an index, which wraps around at both ends. Null if there are no songs.</summary>
+    /// <summary>Returns the song with this index. Indices outside the list continue at its other end. Null if there are no songs.</summary>
     protected BeatmapTemplate? GetBeatmap(int index) =>
         Beatmaps.Count == 0 ? null : Beatmaps[(index % Beatmaps.Count + Beatmaps.Count) % Beatmaps.Count];
 
-    /// <summary>-1 if the song isn't in the carousel.</summary>
+    /// <summary>Returns the index of a song. -1 if it isn't in the carousel.</summary>
     protected int FindPlace(BeatmapTemplate? beatmap)
     {
         for (var i = 0; i < Beatmaps.Count; i++)
@@ -68,7 +73,7 @@ public abstract class SongCarouselBehaviourBase : UIElement
         playBeatmapCallback?.Invoke(beatmap, TellsTime ? TimeOnSong : 0);
     }
 
-    /// <summary>Called after a pause, or when the carousel becomes visible.</summary>
+    /// <summary>Restarts the carousel after a pause, or when it becomes visible.</summary>
     public virtual void DoReEnable() => PlayCurrentBeatmap();
 
     public void ChooseBeatmap(BeatmapTemplate beatmap)
@@ -87,21 +92,21 @@ public abstract class SongCarouselBehaviourBase : UIElement
         PlayCurrentBeatmap();
     }
 
-    /// <summary>Draws all songs anew.</summary>
+    /// <summary>Updates all visible songs.</summary>
     protected abstract void Show();
-    /// <summary>Called when the next song has come into focus.</summary>
+    /// <summary>Called when the carousel has changed to the next song.</summary>
     protected virtual void MoveOn() => Show();
 }
 
-/// <summary>One song at a time; its cover gives way to the next.</summary>
+/// <summary>Shows only the cover of the current song.</summary>
 public sealed class SongCarouselBehaviourSingleItem : SongCarouselBehaviourBase
 {
     [Authored(Inline = true)] readonly SongCarouselSlots slots = new();
-    /// <summary>Seconds for which each song stays in focus. 0 if it never moves on.</summary>
+    /// <summary>How many seconds each song is shown. If 0, the carousel doesn't change songs by itself.</summary>
     [Authored] float TimeBetweenSongs = 8;
     [Authored] bool AutoPlayFirstSong = true;
     [Authored] bool RandomizeFirstSong = true;
-    /// <summary>Seconds before the first song is played, so that players who only pass by don't hear it.</summary>
+    /// <summary>Seconds before the first song is played, so that players who open the screen only briefly don't hear it.</summary>
     [Authored] float OnEnablePlayDelaySecs = 0;
 
     double? playAfterTimeSecs;
@@ -109,7 +114,10 @@ public sealed class SongCarouselBehaviourSingleItem : SongCarouselBehaviourBase
     protected override int FirstIndex =>
         AutoPlayFirstSong && RandomizeFirstSong && Beatmaps.Count > 0 ? Random.Shared.Next(Beatmaps.Count) : base.FirstIndex;
     public override bool PlaysWhenSetUp => AutoPlayFirstSong;
-    /// <summary>If there are no songs yet, the later setup decides whether the first one is played.</summary>
+    /// <summary>
+    /// Whether the current song is played when the carousel becomes visible. If there is no song yet, this is true only if there is a
+    /// delay.
+    /// </summary>
     public override bool PlaysWhenEnabled => CurrentBeatmap != null || OnEnablePlayDelaySecs > 0;
     protected override float TimeOnSong => TimeBetweenSongs;
     protected override bool TellsTime => true;
@@ -137,32 +145,32 @@ public sealed class SongCarouselBehaviourSingleItem : SongCarouselBehaviourBase
     }
 }
 
-/// <summary>Only moves the focus, for a list that shows its songs itself.</summary>
+/// <summary>Determines the current song of a carousel whose template shows all songs at once.</summary>
 public sealed class SongCarouselBehaviourStaticList : SongCarouselBehaviourBase
 {
-    /// <summary>Seconds for which each song stays in focus. 0 if it never moves on.</summary>
+    /// <summary>How many seconds each song stays the current one. If 0, the carousel doesn't change songs by itself.</summary>
     [Authored] float TimeBetweenSongs = 8;
     [Authored] bool AutoScrollBetweenSongs = true;
 
     public override bool PlaysWhenEnabled => false;
     protected override float TimeOnSong => AutoScrollBetweenSongs ? TimeBetweenSongs : 0;
-    /// <summary>Seconds until the next song comes into focus: 0 as long as none has been played.</summary>
+    /// <summary>Seconds until the carousel changes to the next song. 0 if no song has been played yet.</summary>
     public override double TimeLeft => !HasPlayed && Beatmaps.Count > 0 && MovesOn ? 0 : base.TimeLeft;
 
     protected override void Show() { }
 }
 
-/// <summary>A band of covers that passes by without end, with the song in focus in the middle.</summary>
+/// <summary>Shows the covers in an endless row that moves sideways. The current song is in the middle.</summary>
 public sealed class SongCarouselBehaviourAutoScroll : SongCarouselBehaviourBase
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
 
     [Authored] SongInfoElement tilePrefab = null!;
-    /// <summary>The visible part of the band, in which the tiles lie.</summary>
+    /// <summary>The visible part of the row, which contains the covers.</summary>
     [Authored] UIRect band = null!;
     [Authored] SongCarouselNameDisplay? nameDisplay = null;
     [Authored] float spacing = 24;
-    /// <summary>Seconds for which a song stands, once it has slid in.</summary>
+    /// <summary>Seconds for which the row stands still after it has moved to a song.</summary>
     [Authored] float durationOnSong = 3;
     [Authored] float animateToNextSongDuration = 2;
     [Authored] Curve? animateToNextSongEaseCurve = null;
@@ -175,13 +183,16 @@ public sealed class SongCarouselBehaviourAutoScroll : SongCarouselBehaviourBase
     int Middle => tiles.Count / 2;
     public override bool PlaysWhenSetUp => true;
     protected override float TimeOnSong => durationOnSong + (float)Math.Max(0, slideBegan + animateToNextSongDuration - Time.Now);
-    /// <summary>Whether the focus moves on by itself. If songs have no time of their own, the band never stands still.</summary>
+    /// <summary>
+    /// Whether the carousel changes to the next song by itself. This is possible even if <see cref="durationOnSong"/> is 0: the row then
+    /// moves without stopping.
+    /// </summary>
     protected override bool MovesOn => durationOnSong + animateToNextSongDuration > 0;
 
     [Inject]
     void Listen() => tilePrefab.Object.Active = false;
 
-    /// <summary>As many tiles as there is room for, and one more on each side to come in from.</summary>
+    /// <summary>Creates as many covers as fit into the row, and an additional one on each side that can move into view.</summary>
     void MakeTiles()
     {
         var needed = Beatmaps.Count == 1 ? 1 : (int)MathF.Ceiling(band.Width / Pitch / 2) * 2 + 3;

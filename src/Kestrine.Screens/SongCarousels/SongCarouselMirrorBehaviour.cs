@@ -2,7 +2,7 @@ using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.SongCarousels;
 
-/// <summary>Shows the song of a carousel somewhere else, and how long it will stay.</summary>
+/// <summary>Shows the current song of a carousel in another place, together with the time until the next song.</summary>
 public sealed class SongCarouselMirrorBehaviour : UIElement
 {
     [Inject] readonly SongCarouselModel songCarouselModel = null!;
@@ -10,11 +10,11 @@ public sealed class SongCarouselMirrorBehaviour : UIElement
     [Authored(Inline = true)] readonly SongCarouselSlots slots = new();
     [Authored] Image? timeProgressElement = null;
     [Authored] SongBackgroundElement? songBackgroundElement = null;
-    /// <summary>In seconds.</summary>
+    /// <summary>How long it takes the background to change its colours, in seconds.</summary>
     [Authored] float animateBackgroundGradientDuration = 0.5f;
-    /// <summary>Shows a carousel's first song before that is heard.</summary>
+    /// <summary>Whether a carousel's first song is shown even before it is played.</summary>
     [Authored] bool setupViewOnInitialiseBeatmap = false;
-    /// <summary>Whether the slots are reset each time this component becomes visible.</summary>
+    /// <summary>Whether <see cref="slots"/> is reset each time this component becomes visible.</summary>
     [Authored] bool initialiseStateOnBeatmap = false;
 
     [Inject]

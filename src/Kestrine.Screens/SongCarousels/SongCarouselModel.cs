@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.SongCarousels;
 
-/// <summary>Keeps the last song that a carousel has announced, for screens that open later.</summary>
+/// <summary>Stores the last song that a carousel has reported, for screens that open later.</summary>
 public sealed class SongCarouselModel
 {
     public BeatmapTemplate? LastBeatmapSet { get; private set; }

@@ -2,11 +2,11 @@ using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.SongCarousels;
 
-/// <summary>Names the song in focus. The last name goes before the next one comes.</summary>
+/// <summary>Shows the name of the current song. The previous name fades out before the new one fades in.</summary>
 public sealed class SongCarouselNameDisplay : UIElement
 {
     [Authored] SongInfoElement? songInfoElement = null;
-    /// <summary>If one of them is null, names replace each other at once.</summary>
+    /// <summary>The animations that change the name. If one of them is null, the name changes without an animation.</summary>
     [Authored] FlowMotion? fadeInAni = null, fadeOutAni = null;
 
     BeatmapTemplate? currentBeatmap;
@@ -28,11 +28,11 @@ public sealed class SongCarouselNameDisplay : UIElement
             Object.Active = beatmap != null;
             ShowName();
         }
-        // When it ends, the name that is due by then fades in.
+        // When the previous name has faded out, the new one fades in automatically.
         else if (fadeOutAni.IsPlaying) return;
         else if (last == null && beatmap == null)
         {
-            // Hides the template's placeholder, which isn't a song's name.
+            // Without a song, the placeholder text of the template has to be hidden.
             fadeOutAni.PlayFromStart();
             fadeOutAni.Skip();
         }

@@ -2,11 +2,11 @@ using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.SongCarousels;
 
-/// <summary>Shows one song at a time, in a single slot, or in two that take turns.</summary>
+/// <summary>Shows one song at a time, either in a single element, or in two elements that are used alternately.</summary>
 public sealed class SongCarouselSlots
 {
     [Authored] SongInfoElement? elementA = null, elementB = null;
-    /// <summary>Its first state shows slot A while it is on, and slot B while it is off.</summary>
+    /// <summary>Its first state is on while <see cref="elementA"/> is visible, and off while <see cref="elementB"/> is visible.</summary>
     [Authored] FlowMultiToggle? showElementA = null;
 
     BeatmapTemplate? shown;
@@ -22,7 +22,7 @@ public sealed class SongCarouselSlots
         if (showElementA) showElementA[0] = isShowingElementA;
     }
 
-    /// <summary>Resets both slots, since an interrupted change may have left them half faded.</summary>
+    /// <summary>Resets both elements, since an interrupted animation may have left them half transparent.</summary>
     public void InitialiseState()
     {
         if (!showElementA) return;

@@ -4,8 +4,8 @@ using Kestrine.Game.Widgets.Songs;
 namespace Kestrine.Screens.SongCarousels;
 
 /// <summary>
-/// Goes through songs by itself, plays the one in focus, and gives the background its colours. The behaviour decides how the songs are
-/// shown.
+/// Changes from song to song automatically, plays the current one, and applies its colours to the background. The behaviour determines how
+/// the songs are shown.
 /// </summary>
 public sealed class SongCarouselView : UIElement
 {
@@ -18,27 +18,28 @@ public sealed class SongCarouselView : UIElement
 
     [Authored] SongCarouselBehaviourBase? behaviour = null;
     [Authored] SongBackgroundElement? songBackgroundElement = null;
-    /// <summary>The carousel only runs while this screen is active. Null if it always runs.</summary>
+    /// <summary>The screen that has to be active for the carousel to run. If null, the carousel always runs.</summary>
     [Authored] UIScreen? activeWhenScreenEnabled = null;
     [Authored] bool previewActiveSongs = true;
     /// <summary>
-    /// Whether other components are told of the song in focus, so that they can show it, too: <see cref="SongCarouselMirrorBehaviour"/>.
+    /// Whether the carousel reports its current song to other components, such as <see cref="SongCarouselMirrorBehaviour"/>, so that they
+    /// can show it, too.
     /// </summary>
     [Authored] bool sendSetMusicEvents = false;
-    /// <summary>Whether the background gets the first song's colours before that song is played.</summary>
+    /// <summary>Whether the background has the colours of the first song even before that song is played.</summary>
     [Authored] bool setupViewOnInitialiseBeatmap = true;
-    /// <summary>Seconds in which the background changes to the next song's colours.</summary>
+    /// <summary>How many seconds it takes the background to change to the next song's colours.</summary>
     [Authored] float animateBackgroundGradientDuration = 0.5f;
 
     Action<BeatmapTemplate>? onSongChanged;
     bool isPaused, wasStopped, isNextAnnounced;
 
-    /// <summary>Off while something else is to be heard.</summary>
+    /// <summary>Whether the carousel plays its songs. False while other music is played.</summary>
     public bool PreviewActiveSongs { get => previewActiveSongs; set => previewActiveSongs = value; }
     public BeatmapTemplate? CurrentBeatmap => behaviour ? behaviour.CurrentBeatmap : null;
 
     /// <summary>
-    /// Makes the carousel play its songs, or stops that. For several carousels on a screen, of which one is heard at a time.
+    /// Sets whether the carousel plays its songs. For screens with several carousels, only one of which can be heard at a time.
     /// </summary>
     public void SetAudioFocus(bool hasFocus)
     {
@@ -47,7 +48,7 @@ public sealed class SongCarouselView : UIElement
     }
 
     public void SetActiveWhenScreenEnabled(UIScreen screen) => activeWhenScreenEnabled = screen;
-    /// <summary>Makes a background outside the carousel take on the colours of the song in focus.</summary>
+    /// <summary>Applies the colours of the current song to a background outside the carousel.</summary>
     public void SetupAutoGradientLerp(SongBackgroundElement? background, float duration)
     {
         if (!background) return;
@@ -99,14 +100,14 @@ public sealed class SongCarouselView : UIElement
             wasStopped = true;
             return;
         }
-        // Something else may have been heard meanwhile.
+        // After a stop, the carousel plays its song again, since other music may have been played.
         if (wasStopped) behaviour.DoReEnable();
         wasStopped = false;
         behaviour.DoUpdate();
         AnnounceNext(behaviour.TimeLeft);
     }
 
-    /// <summary>Plays a sound that leads over to the next song, shortly before that begins.</summary>
+    /// <summary>Plays a transition sound shortly before the next song begins.</summary>
     void AnnounceNext(double timeLeft)
     {
         var wasAnnounced = isNextAnnounced;
@@ -117,7 +118,7 @@ public sealed class SongCarouselView : UIElement
 
     void PlayBeatmap(BeatmapTemplate beatmap, float durationOnSongSecs)
     {
-        // Each song is announced, even if songs are shorter than the time of the announcement.
+        // Reset for each song, so that a sound announces every change of songs, even if the songs are very short.
         isNextAnnounced = false;
         if (previewActiveSongs)
         {

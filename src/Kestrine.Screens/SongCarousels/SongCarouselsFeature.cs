@@ -4,7 +4,7 @@ using Kestrine.Screens.SongCarousels;
 
 namespace Kestrine.Screens.SongCarousels;
 
-/// <summary>Carousels that present songs one after another, on the screens of events, seasons and the shop.</summary>
+/// <summary>Adds carousels that show songs one after another. They are used on the screens of events, seasons and the shop.</summary>
 public sealed class SongCarouselsFeature : Feature
 {
     public override void BindFrontend(DiVantorContainer container)

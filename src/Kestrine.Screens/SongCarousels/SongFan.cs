@@ -2,7 +2,7 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.SongCarousels;
 
-/// <summary>A song's card in a fan. Only the one in front shows more than its cover.</summary>
+/// <summary>The card of a song in a fan. Only the card in front shows more than its cover.</summary>
 public abstract class SongFanCard : UIElement
 {
     [Authored] UIRect cover = null!;
@@ -18,13 +18,12 @@ public abstract class SongFanCard : UIElement
 }
 
 /// <summary>
-/// Covers fanned like cards, with the song in focus in front. The cards are created by the element that shows the songs; this behaviour
-/// only arranges them.
+/// Arranges covers like a fan of playing cards, with the current song in front. The element that shows the songs creates the cards.
 /// </summary>
 public sealed class SongCarouselBehaviourFan : SongCarouselBehaviourBase
 {
     [Authored] SceneObject cards = null!;
-    /// <summary>Replaces the fan for songs that can only be listened to. While it is shown, the focus moves on by itself.</summary>
+    /// <summary>Replaces the fan if songs can only be listened to. While it is visible, the carousel changes songs by itself.</summary>
     [Authored] SceneObject? listInItsPlace = null;
     [Authored] float spacing = 276, drop = 26, tilt = 7, sizeBehind = 0.88f, arrangeDuration = 0.22f;
     [Authored] float TimeBetweenSongs = 8;
@@ -33,7 +32,7 @@ public sealed class SongCarouselBehaviourFan : SongCarouselBehaviourBase
     protected override float TimeOnSong => TimeBetweenSongs;
     public override bool PlaysWhenSetUp => true;
 
-    /// <summary>The focus doesn't move by itself while the player chooses a song in the fan.</summary>
+    /// <summary>While the fan is visible, the current song doesn't change by itself, since the player chooses one there.</summary>
     public override void DoUpdate()
     {
         if (listInItsPlace && listInItsPlace.ActiveInHierarchy) base.DoUpdate();
@@ -56,7 +55,7 @@ public sealed class SongCarouselBehaviourFan : SongCarouselBehaviourBase
         card.SetInFront(isInFront);
         if (isInFront) card.Object.SiblingIndex = int.MaxValue;
 
-        // New cards are put in their places without an animation.
+        // Cards that weren't visible before are placed without an animation.
         var duration = cover.ActiveInHierarchy ? arrangeDuration : 0;
         Tweens.To(
             () => rect.AnchoredPosition, at => rect.AnchoredPosition = at,

@@ -6,7 +6,7 @@ using Quillon.Base.Logging.Remote;
 
 namespace Kestrine.Screens.Support;
 
-/// <summary>Opens a mail to customer support that already contains the facts they would ask for.</summary>
+/// <summary>Opens an e-mail to customer support, which already contains the facts that support needs.</summary>
 public sealed class ContactCustomerSupport
 {
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
@@ -16,14 +16,14 @@ public sealed class ContactCustomerSupport
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
     [Inject] readonly PlayerReports playerReports = null!;
 
-    /// <summary>Connects a mail with its entry in the log.</summary>
+    /// <summary>The id that connects an e-mail with its entry in the log.</summary>
     string feedbackId = "";
 
     FeedbackTemplate? Texts => gameConfig.Config.Feedback;
 
     public void SendMessageToCustomerSupport(Action? onComplete) => coroutineRunner.StartCoroutine(Send(onComplete));
 
-    /// <summary>Whether there is somebody to write to. Otherwise the player gets a report that they can pass on.</summary>
+    /// <summary>Whether customer support has an e-mail address. If not, a report is saved, which the player can send to somebody.</summary>
     public bool HasAddress => GetCsEmail() != "";
 
     IEnumerator Send(Action? onComplete)
@@ -34,7 +34,7 @@ public sealed class ContactCustomerSupport
         TellLog();
         yield return new WaitSeconds(0.1);
         if (!HasAddress) yield return playerReports.Keep(subject, body);
-        // Called before the mail program opens, since that may take the game's place for long.
+        // Called before the mail program opens, since the player may stay there for a long time.
         onComplete?.Invoke();
         if (HasAddress) SendMail(subject, body);
     }

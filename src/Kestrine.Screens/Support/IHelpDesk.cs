@@ -2,32 +2,32 @@ namespace Kestrine.Screens.Support;
 
 public enum HelpDeskStatus { NotInitialised, InProgress, Initialised, Failed }
 
-/// <summary>A player's request to the help desk, and the number of its new answers.</summary>
+/// <summary>A player's request to the help desk, with the number of new answers.</summary>
 public readonly record struct HelpDeskRequest(string id, int newComments);
 
 /// <summary>
-/// A component of an outside help desk's library, which has screens of its own. The configuration names its template; the game as it ships
-/// has none, and its players write a mail or keep a report.
+/// A component from an external help desk's library, which has its own screens. The configuration defines its template. The shipped game
+/// has no help desk: players write an e-mail, or a report is saved.
 /// </summary>
 public interface IHelpDesk
 {
-    /// <summary>Raised when the help desk's own screens cover the game.</summary>
+    /// <summary>Raised when the help desk's own screens have opened on top of the game.</summary>
     event Action? Opened;
     event Action? Left;
     HelpDeskStatus Status { get; }
     string CurrentLocale { get; }
 
-    /// <summary>Sets the language by the library's own number. <see cref="CurrentLocale"/> changes with it.</summary>
+    /// <summary>Sets the language, using the library's number for it. This also changes <see cref="CurrentLocale"/>.</summary>
     void SetLocale(int language);
-    /// <summary>Sets the token that identifies the player. Without it, their requests can't be found.</summary>
+    /// <summary>Sets the token that identifies the player. The player's requests can't be found without it.</summary>
     void SetPlayer(string token);
     void SetHelpCentreLocale(string locale);
-    /// <summary>Calls back with the requests that have unread answers, or with null if that isn't known.</summary>
+    /// <summary>Calls back with the player's requests that have unread answers. The list is null if they couldn't be loaded.</summary>
     void AskForUpdates(Action<IReadOnlyList<HelpDeskRequest>?> callback);
-    /// <summary>Sets facts that customer support sees with each request.</summary>
+    /// <summary>Sets additional facts, which customer support sees with each request.</summary>
     void SetInvisibleCustomFields(IReadOnlyDictionary<long, string?> fields);
     void OpenSupport();
     void OpenHelpCentre();
-    /// <summary>Forgets the player and what they wrote.</summary>
+    /// <summary>Deletes the stored data about the player, with everything that they have written.</summary>
     void ClearStorage();
 }

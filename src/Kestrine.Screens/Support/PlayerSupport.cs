@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Support;
 
-/// <summary>Opens an outside help desk, if there is one, while the player is in the menus.</summary>
+/// <summary>Connects the menus with an external help desk, if there is one.</summary>
 public sealed class PlayerSupport(
     ZendeskHelper zendeskHelper, PlayerSupportRoosters playerSupportRoosters, PlayerSupportAccountInfo playerSupportAccountInfo,
     FeatureFlags featureFlags, ICoroutineRunner coroutineRunner, MyProfileTO profileTO) : IDiDestroyedHandler
@@ -26,7 +26,8 @@ public sealed class PlayerSupport(
 
     public bool IsEnabled() => IsWanted && zendeskHelper.IsEnabled;
 
-    /// <param name="onCloseCallback">Called when the player is back in the game.</param>
+    /// <summary>Opens the help desk.</summary>
+    /// <param name="onCloseCallback">Called when the player returns to the game.</param>
     public void OpenSupportPanel(Action? onCloseCallback)
     {
         playerSupportRoosters.SetSubMenuSeen();

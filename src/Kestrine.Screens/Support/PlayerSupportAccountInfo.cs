@@ -3,7 +3,7 @@ using Kestrine.Game.Social;
 
 namespace Kestrine.Screens.Support;
 
-/// <summary>Facts about the player that customer support would otherwise have to ask for.</summary>
+/// <summary>Collects facts about the player that customer support would otherwise have to ask for.</summary>
 public sealed class PlayerSupportAccountInfo(
     GameConfig gameConfig, MyProfileTO profileTo, IMorvicPlayerData playerData, UserBeatmaps beatmaps, UserBasicInfo userBasicInfo,
     SocialPlayers socialPlayers, LocalisedCampaignSystem localisedCampaignSystem, UserStarMilestones userStarMilestones)
@@ -17,7 +17,7 @@ public sealed class PlayerSupportAccountInfo(
     public string TotalSongsUnlocked => beatmaps.NumUnlockedSongsWithoutFtueSongs.ToString(CultureInfo.InvariantCulture);
     public string JourneyMilestone => Lang.Tran(userStarMilestones.GetHighestUnlockedVenueTemplate()?.nameLoc) ?? "";
     public string? LocalisedCampaign => localisedCampaignSystem.GetCurrentCampaign()?.id.ToString(CultureInfo.InvariantCulture);
-    /// <summary>Null for a profile that doesn't say.</summary>
+    /// <summary>The day when the profile was created. Null if the profile doesn't contain it.</summary>
     public string? CreationDate => playerData.ProfileCreationTime is var created && created > DateTime.UnixEpoch
         ? created.ToString("dd MM yyyy", CultureInfo.InvariantCulture) : null;
     public string Locale => Lang.Language;
@@ -31,12 +31,12 @@ public sealed class PlayerSupportAccountInfo(
         return model;
     }
 
-    /// <summary>Returns the facts by the ids of the help desk's own fields.</summary>
+    /// <summary>Returns the facts about the player. The keys are the ids of the fields in the help desk.</summary>
     public Dictionary<long, string?> GetPlayerInfo()
     {
         var ids = gameConfig.ZendeskPlayerInfo;
         Dictionary<long, string?> info = [];
-        // A field that isn't configured has the id 0.
+        // Fields that aren't configured have the id 0, and are skipped.
         foreach (var (id, value) in (ReadOnlySpan<(long, string?)>)
         [
             (ids.Clide, Clide), (ids.Username, UserName), (ids.Device, GetDeviceModel()), (ids.DeviceOS, DeviceOS),

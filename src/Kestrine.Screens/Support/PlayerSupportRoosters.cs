@@ -2,7 +2,10 @@ using Kestrine.Game.Commands;
 
 namespace Kestrine.Screens.Support;
 
-/// <summary>Badges for answers that the player hasn't read: one set leads to the options, the other one from there to the help desk.</summary>
+/// <summary>
+/// Counts the answers from support that the player hasn't read. The badge on the gear button and the badges in the dialogs behind it have
+/// separate counts.
+/// </summary>
 public sealed class PlayerSupportRoosters(
     UserRoosters userRoosters, UserRoostersClient userRoostersClient,
     Signal<PlayerSupportMessageUpdateEvent> playerSupportMessageUpdateDispatcher)

@@ -5,7 +5,7 @@ using Kestrine.Screens.Support;
 
 namespace Kestrine.Screens.Support;
 
-/// <summary>An outside help desk, where the configuration names one.</summary>
+/// <summary>Adds an external help desk, if the configuration has one.</summary>
 public sealed class SupportFeature : Feature
 {
     public override void BindSession(DiVantorContainer container)

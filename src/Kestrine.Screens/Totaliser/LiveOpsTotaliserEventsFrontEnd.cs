@@ -11,7 +11,10 @@ using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Totaliser;
 
-/// <summary>What a totaliser's screens do for the player: they open it, play its songs or get others, and claim its rewards.</summary>
+/// <summary>
+/// Contains the actions on the screens of totaliser events: opening the event's dialog, playing its songs or replacing them, and claiming
+/// its rewards.
+/// </summary>
 public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
 {
     [Inject] readonly ScreenManager screenManager = null!;
@@ -34,22 +37,27 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
     [Inject] readonly Kestrine.Rules.Boxes.HardGates hardGates = null!;
 
     TotaliserEvent_MainDialog? mainDialog;
-    /// <summary>The time of the refresh that the rules have refused, so that it isn't requested again in every frame.</summary>
+    /// <summary>
+    /// If the rules refused to change the event's songs, the time when this change was due. Without this field, the change would be
+    /// requested again in each frame.
+    /// </summary>
     DateTime refusedRefresh;
     /// <summary>
-    /// The number of played songs at which an offer of boosters was held back, since the player couldn't play with them. Null if none was.
+    /// How many songs the player had played when an offer of boosters was postponed, because they couldn't play at that time. Null if no
+    /// offer was postponed.
     /// </summary>
     int? offerHeldBackAt;
 
-    /// <summary>The tab from which the event was opened last.</summary>
+    /// <summary>The tab from which the event's dialog was last opened.</summary>
     public MainMenuState? OpenedFrom { get; private set; }
 
     public void ShowInfoDialog(LiveOpsTotaliserEvent evt) =>
         screenManager.RequestDialog<TotaliserEvent_InfoDialog>(dialog => dialog.Setup(evt));
 
-    // The dialog
+    // The event's dialog
 
-    /// <param name="fromMenu">Null if the player doesn't come from a tab. Then they go back to the previous one.</param>
+    /// <summary>Opens the event's dialog.</summary>
+    /// <param name="fromMenu">The tab to which the player returns. Null to use the same one as the last time.</param>
     public void ShowMainDialog(LiveOpsTotaliserEvent evt, MainMenuState? fromMenu = null)
     {
         OpenedFrom = fromMenu ?? OpenedFrom;
@@ -58,8 +66,8 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
         OpenMainDialog(evt, postResults: false, hasRewards: false, null, OnMainDialogClosed);
     }
 
-    /// <summary>Opens the event's dialog after a play. It begins with what the play has brought.</summary>
-    /// <param name="playedBeatmap">Null if the song wasn't finished.</param>
+    /// <summary>Opens the event's dialog after a play. It first shows what the player has earned with the play.</summary>
+    /// <param name="playedBeatmap">The song that was played. Null if it wasn't finished.</param>
     public void ShowMainDialogRewardFlow(LiveOpsTotaliserEvent evt, BeatmapTemplate? playedBeatmap)
     {
         appMusicSelector.StopMusic();
@@ -77,7 +85,10 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
             PlaySongIfSilent(evt);
         });
 
-    /// <summary>If no music is playing, plays the event's next song, or one of those that were played if none is left.</summary>
+    /// <summary>
+    /// If no music is playing, starts the music of the event's next song. If the event has no song left, chooses one that the player has
+    /// already played.
+    /// </summary>
     public void PlaySongIfSilent(LiveOpsTotaliserEvent evt)
     {
         if (appMusicSelector.SongTemplate != null) return;
@@ -89,7 +100,7 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
         userTransactions.GetSteps<CampaignGachaBoxSlotTransactionStep>(RewardSource.SongEnd).Any()
         || userTransactions.GetUnseenSteps<CurrencyTransactionStep>(RewardSource.SongEnd).Any() || FindUnseenPoints().Count > 0;
 
-    /// <summary>Points that the player hasn't been shown yet, from plays, ads and purchases.</summary>
+    /// <summary>Returns all points that the player hasn't seen yet. They come from plays, ads and purchases.</summary>
     public List<CurrencyTransactionStep> FindUnseenPoints() =>
         [.. userTransactions.GetUnseenSteps<CurrencyTransactionStep>()
             .Where(step => step.Currency != null && step.Currency == settings.pointsCurrency)];
@@ -101,7 +112,7 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
         playSongScreenController.ShowQueuedHardGateAnimation();
     }
 
-    /// <summary>Goes back to the home screen if the player came from there, since the play has led to the events' tab.</summary>
+    /// <summary>Opens the home screen if the player started the song there, since the play has led to the Events tab.</summary>
     void OnMainDialogClosedFromRewardFlow()
     {
         if (OpenedFrom != MainMenuState.PlaySong) return;
@@ -109,7 +120,7 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
         mainMenuController.Open(MainMenuModel.Tab.Main);
     }
 
-    // Its songs
+    // The event's songs
 
     public void EventSongSelected(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap)
     {
@@ -117,19 +128,21 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
         else mainDialog.DisplayAnimationsWhenEventSongSelected(() => DoEventSongSelected(evt, beatmap, fromHomeScreen: false));
     }
 
-    /// <summary>Starts the song at once, without the dialog's animation.</summary>
+    /// <summary>Starts a song immediately, without the dialog's animation.</summary>
     public void DoEventSongSelected(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap, bool fromHomeScreen) =>
         liveOpsEventsFrontEnd.StartRhythmGameForEvent(evt, beatmap, fromHomeScreen);
 
-    /// <summary>Replaces the event's songs when that is due, every few hours, but not while the player is busy.</summary>
+    /// <summary>
+    /// Replaces the event's songs when they are due to change, which happens every few hours. Does nothing while the player is busy.
+    /// </summary>
     /// <returns>Whether the songs were replaced.</returns>
     public bool TryRefreshSongsIfRequired(LiveOpsTotaliserEvent evt, bool ignoreUILocks, bool ignoreDialogs)
     {
         var due = evt.NextRefreshTime;
-        // An event whose songs stay has no refresh duration.
+        // If the event's songs never change, its refresh duration is zero.
         if (evt.Template.refreshDuration <= TimeSpan.Zero || kestrineTime.Timestamp <= due || due == refusedRefresh || evt.CanEndEventNow())
             return false;
-        // On the way into a play, the song that was chosen has to stay on offer until its notes begin.
+        // If the player is starting a song, that song has to remain part of the event until its notes begin.
         if (liveOpsEventsFrontEnd.IsGoingIntoRhythmGame || morvicClient.WaitingForResult || morvicClient.WaitingForRpcResult
             || !ignoreUILocks && interactionLocker.Locked || !ignoreDialogs && gameCanvas.ShowingDialogs)
             return false;
@@ -140,7 +153,7 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
         return false;
     }
 
-    /// <summary>Buys new songs before the free refresh is due.</summary>
+    /// <summary>Replaces the event's songs before they change for free. The player may have to pay for this.</summary>
     public bool PayToRefreshSongs(LiveOpsTotaliserEvent evt)
     {
         if (!evt.CanRefreshSongs || !evt.CanRefreshBringNewSongs() || evt.CanEndEventNow()
@@ -152,14 +165,17 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
         return evt.GetPlayableBeatmaps() != before;
     }
 
-    /// <summary>Swaps a song for another one. Without a dialog that asks how to pay, the player watches an ad for it.</summary>
+    /// <summary>
+    /// Replaces a song with another one. If the configuration has no dialog that lets the player choose how to pay, they watch an ad for
+    /// it.
+    /// </summary>
     public void ShowSwapSong(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap, Action onSuccess)
     {
         if (settings.swapSongDialog == null) SwapSongViaAd(evt, beatmap, onSuccess);
         else screenManager.RequestDialog<TotaliserEvent_SwapSongDialog>(dialog => dialog.Setup(evt, beatmap, onSuccess));
     }
 
-    /// <summary>Swaps a song for another one, and pays with gems. Returns whether that has worked.</summary>
+    /// <summary>Replaces a song with another one, for gems. Returns whether this has worked.</summary>
     public bool SwapSongViaGem(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap)
     {
         if (evt.PayToSingleSongSwapCost < 1 || evt.FindReplacement(beatmap) == null || evt.CanEndEventNow()
@@ -171,7 +187,8 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
         return !evt.IsBeatmapActive(beatmap);
     }
 
-    /// <param name="onSuccess">Called after the song has been swapped.</param>
+    /// <summary>Replaces a song with another one after the player has watched an ad.</summary>
+    /// <param name="onSuccess">Called after the song was replaced.</param>
     public void SwapSongViaAd(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap, Action onSuccess) =>
         videoAdShowHelper?.ShowVideoAdGeneric(ad =>
         {
@@ -188,12 +205,12 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
         if (hud) hud.UpdateCurrencyToLastSeenValue(currency);
     }, lockInput: false);
 
-    // Its rewards
+    // The event's rewards
 
     /// <summary>
-    /// Claims a reward, and shows it. If it differs from the one that the ladder showed, a dialog tells the player first.
+    /// Claims a reward and shows it. If the player gets another reward than the one that was displayed, a dialog tells them first.
     /// </summary>
-    /// <param name="onComplete">Called once the reward has been shown, but not if the claim was refused.</param>
+    /// <param name="onComplete">Called after the reward was shown. Not called if the rules refused the claim.</param>
     public IEnumerator ClaimTotaliserReward(LiveOpsTotaliserEvent evt, TotaliserRewardElement step, Action? onComplete)
     {
         var claimed = morvicClient.ExecuteAndCaptureEvent<TotaliserEventRewardClaimedEvent>(
@@ -211,14 +228,16 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
 
     // Boosters
 
-    /// <summary>Offers boosters after every few songs to a player who has none. The song begins in onClose, whatever they choose.</summary>
+    /// <summary>
+    /// Before some songs, offers boosters to a player who has none. The song starts in onClose, no matter what the player chooses.
+    /// </summary>
     public void TryAutoShowBoostBundle(LiveOpsTotaliserEvent evt, Action onClose)
     {
         var played = evt.TotalPlayedBeatmapsCount - (int)settings.songsUntilInitialBundlePopupShow;
         var isDue = played == 0 || played > 0 && settings.songsPerBundlePopupShow > 0 && played % settings.songsPerBundlePopupShow == 0;
-        // The offer was held back in another event, which has a count of its own.
+        // If the stored number of songs is higher than this event's, it comes from another event, in which the offer was postponed.
         if (offerHeldBackAt > evt.TotalPlayedBeatmapsCount) offerHeldBackAt = null;
-        // A player who couldn't play gets the offer with the next song.
+        // If the offer was postponed, the player gets it with the next song.
         if (offerHeldBackAt is { } heldBackAt) isDue = evt.TotalPlayedBeatmapsCount > heldBackAt;
 
         if (!isDue || evt.NumberBoostersLeft > 0 || evt.HasBoostBundleBeenAutoSeenForCurrentPlayedSongsCount
@@ -240,7 +259,7 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
         ShowBoostBundle(evt.Template, onClose, backAvailable: false);
     }
 
-    /// <summary>Shows boosters in the event's own dialog, which explains them.</summary>
+    /// <summary>Shows an offer of boosters in its own dialog, which also explains what boosters do.</summary>
     public bool TryOpen(IShopItem item)
     {
         if (item is not TotaliserEvtBoosterShopItem boosters) return false;
@@ -248,8 +267,12 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
         return true;
     }
 
-    /// <param name="onClose">Called when the dialog has closed, and also if it can't be shown.</param>
-    /// <param name="backAvailable">False on the way into a song, where leaving the offer leads on, and not back.</param>
+    /// <summary>Opens the offer of boosters.</summary>
+    /// <param name="onClose">Called when the dialog has closed, or if it can't be shown.</param>
+    /// <param name="backAvailable">
+    /// Whether the player returns to the previous screen when they close the dialog. False if the dialog appears before a song, which then
+    /// starts.
+    /// </param>
     public void ShowBoostBundle(LiveOpsTotaliserEventTemplate template, Action onClose, bool backAvailable = true)
     {
         coroutineRunner.StartCoroutine(Show());

@@ -3,7 +3,7 @@ using Kestrine.Screens.Elements;
 
 namespace Kestrine.Screens.Totaliser;
 
-/// <summary>The next totaliser, and when it begins.</summary>
+/// <summary>Shows the next totaliser event, and when it begins.</summary>
 public sealed class TotaliserEventComingSoonElement : UIElement
 {
     [Inject] readonly KestrineTime time = null!;

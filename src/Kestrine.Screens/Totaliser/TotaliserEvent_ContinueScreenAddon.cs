@@ -3,7 +3,7 @@ using Kestrine.Screens.Elements;
 
 namespace Kestrine.Screens.Totaliser;
 
-/// <summary>Shows the event's points that the player would lose by not continuing the play.</summary>
+/// <summary>Shows how many of the event's points the player would lose if they didn't continue the song.</summary>
 public sealed class TotaliserEvent_ContinueScreenAddon : BasicRefreshAddon
 {
     [Inject(Optional = true)] readonly RhythmGameTotaliserEventTilesSystem? totaliserEventTilesSystem = null;

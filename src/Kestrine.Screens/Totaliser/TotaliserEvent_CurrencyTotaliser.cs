@@ -3,15 +3,15 @@ using Kestrine.Game.Widgets.Currencies;
 namespace Kestrine.Screens.Totaliser;
 
 /// <summary>
-/// The counter of an event's points. It starts with the points that the player has seen, and counts up as more fly in. The elements that
-/// show the event's rewards are updated with it.
+/// The counter for an event's points. It begins with the points that the player has already seen, and counts up when new ones arrive. It
+/// also updates the elements that show the event's rewards.
 /// </summary>
 public sealed class TotaliserEvent_CurrencyTotaliser : CurrencyTotalizerElement
 {
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly LiveOpsTotaliserEventSettings settings = null!;
 
-    /// <summary>Shows the next reward to reach.</summary>
+    /// <summary>Shows the next reward that the player can reach.</summary>
     [Authored] TotaliserRewardElement? rewardElement = null;
     [Authored] TotaliserRewardsListElement? listElement = null;
     /// <summary>A badge with the number of rewards that can be claimed.</summary>

@@ -5,7 +5,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Totaliser;
 
-/// <summary>A totaliser is over, and the player still has rewards there. They get them before it goes.</summary>
+/// <summary>Tells the player that a totaliser event has ended, and gives them all rewards that they haven't claimed yet.</summary>
 public sealed class TotaliserEvent_EndedDialog : UIDialog, IBackButtonHandler
 {
     [Inject] readonly LiveOpsEventsFrontEnd eventsFrontEnd = null!;
@@ -13,9 +13,11 @@ public sealed class TotaliserEvent_EndedDialog : UIDialog, IBackButtonHandler
     [Authored] TotaliserEvent_InfoElement infoElement = null!;
     [Authored] TotaliserEvent_IconElement? iconElement = null;
     [Authored] RewardElement? rewardPrefab = null;
-    /// <summary>These buttons claim the rewards before they close the dialog.</summary>
+    /// <summary>Buttons that close the dialog after claiming the rewards.</summary>
     [Authored] UIButton[] closeButtons = [];
-    /// <summary>Has the states "hasRewards", "hasNoRewards", and "claiming" until the player has the rewards.</summary>
+    /// <summary>
+    /// Has the states "hasRewards", "hasNoRewards" and "claiming". The last one is on while the player is getting the rewards.
+    /// </summary>
     [Authored] FlowMultiToggle? state = null;
 
     LiveOpsTotaliserEvent totaliserEvent = null!;
@@ -26,7 +28,7 @@ public sealed class TotaliserEvent_EndedDialog : UIDialog, IBackButtonHandler
     [Inject]
     void Listen() => AddExits(() => OnBackButton(), closeButtons);
 
-    /// <param name="onCompleteCallback">Called once the dialog has gone.</param>
+    /// <param name="onCompleteCallback">Called after the dialog has closed.</param>
     public void Setup(LiveOpsTotaliserEvent evt, Action? onCompleteCallback)
     {
         totaliserEvent = evt;
@@ -51,7 +53,7 @@ public sealed class TotaliserEvent_EndedDialog : UIDialog, IBackButtonHandler
         state["claiming"] = isClaiming;
     }
 
-    /// <summary>Claims the rewards, as every way out of this dialog does.</summary>
+    /// <summary>Claims the rewards and closes the dialog. All other ways to close it do the same.</summary>
     public bool OnBackButton()
     {
         if (!CanClose() || isClaiming) return true;

@@ -2,7 +2,7 @@ using Kestrine.Screens.Elements;
 
 namespace Kestrine.Screens.Totaliser;
 
-/// <summary>Gives any screen the look of the running totaliser, also of one that begins while it is open.</summary>
+/// <summary>Applies the look of the current totaliser event to any screen, even if the event begins while the screen is open.</summary>
 public sealed class TotaliserEvent_EventListenerElement : Component
 {
     [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;

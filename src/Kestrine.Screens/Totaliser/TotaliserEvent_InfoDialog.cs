@@ -5,7 +5,7 @@ using Kestrine.Screens.Payments;
 
 namespace Kestrine.Screens.Totaliser;
 
-/// <summary>Explains how a totaliser works, in front of the covers of its songs.</summary>
+/// <summary>Explains how a totaliser event works. The background shows the covers of its songs.</summary>
 public sealed class TotaliserEvent_InfoDialog : UIDialog
 {
     [Inject] readonly UserBeatmaps beatmaps = null!;
@@ -17,9 +17,12 @@ public sealed class TotaliserEvent_InfoDialog : UIDialog
     [Authored] UIButton dropRateInfoButton = null!;
     [Authored] UIButton[] closeBtns = [];
     [Authored] SongArtworkElement[] songArtworks = [];
-    /// <summary>The slow opening animation, for players who haven't asked for the dialog.</summary>
+    /// <summary>A slow opening animation, used if a tutorial opens the dialog.</summary>
     [Authored] FlowChain? animateInChain = null;
-    /// <summary>The fast opening animation, for players who have asked for the dialog. If both are null, the usual one is played.</summary>
+    /// <summary>
+    /// A fast opening animation, used if the player opens the dialog with a button, and not if a tutorial opens it. If this and
+    /// <see cref="animateInChain"/> are null, the default animation is played.
+    /// </summary>
     [Authored] FlowMotion? animateInFastChain = null;
 
     bool isSetUp, playFastAnim;
@@ -32,7 +35,7 @@ public sealed class TotaliserEvent_InfoDialog : UIDialog
         AddExits(closeBtns);
     }
 
-    /// <summary>A tutorial opens the dialog without an event. Then it shows the one that is running.</summary>
+    /// <summary>Tutorials open this dialog without calling Setup. Then it shows the current event.</summary>
     protected override void OnStarted()
     {
         base.OnStarted();
@@ -49,7 +52,7 @@ public sealed class TotaliserEvent_InfoDialog : UIDialog
         isSetUp = true;
         playFastAnim = playFastChain;
         infoElement.Setup(evt);
-        // If most of the event's songs have been played, others that fit it fill the places, and then the player's own.
+        // If the event has too few songs left, other suitable songs are shown, too, and after them the player's own songs.
         BeatmapTemplate[] shown = [.. evt.GetPlayableBeatmaps()
             .Concat(songSelectionCurator.SelectBeatmapsForUi(evt.Template.songSelectionCriteria))
             .Concat(beatmaps.Songs.Select(static owned => owned.template).OfType<BeatmapTemplate>())

@@ -3,7 +3,7 @@ using Kestrine.Screens.Events;
 
 namespace Kestrine.Screens.Totaliser;
 
-/// <summary>Shows the event's icon while one of its songs is introduced, and whether a booster is used.</summary>
+/// <summary>Shows the event's icon during the intro of one of its songs, and whether a booster will be used.</summary>
 public sealed class TotaliserEvent_IntroOverlay : BaseLiveOpsEventSongIntroOverlay<LiveOpsTotaliserEvent>
 {
     [Authored] TotaliserEvent_InfoElement infoElement = null!;

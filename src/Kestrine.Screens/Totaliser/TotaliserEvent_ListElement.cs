@@ -5,7 +5,8 @@ using Kestrine.Screens.Rewards;
 namespace Kestrine.Screens.Totaliser;
 
 /// <summary>
-/// A totaliser on the events' tab, with its next reward and its last one. After a play for it, its dialog opens by itself.
+/// Shows a totaliser event on the Events tab, with its next and its last reward. After a play for this event, the event's dialog opens
+/// automatically.
 /// </summary>
 public sealed class TotaliserEvent_ListElement : EventElement
 {

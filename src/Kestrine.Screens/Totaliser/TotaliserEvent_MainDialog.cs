@@ -6,7 +6,9 @@ using Kestrine.Screens.Events;
 
 namespace Kestrine.Screens.Totaliser;
 
-/// <summary>A totaliser: its ladder, its songs, and boosters for them. It closes when the event is over.</summary>
+/// <summary>
+/// The dialog of a totaliser event. It shows the event's rewards and songs, and offers boosters. It closes when the event ends.
+/// </summary>
 public sealed class TotaliserEvent_MainDialog : UIDialog
 {
     [Inject] readonly LiveOpsTotaliserEventsFrontEnd totaliserFrontEnd = null!;
@@ -15,7 +17,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     [Inject] readonly KestrineAudioState kestrineAudioState = null!;
 
     [Authored] TotaliserEvent_InfoElement infoElement = null!;
-    /// <summary>Counters for the currencies that can be won here, besides the event's points.</summary>
+    /// <summary>Counters for all currencies that the player can win here, except the event's points.</summary>
     [Authored] CurrencyTotalizerElement[] currencyTotalizers = [];
     [Authored] TotaliserEvent_CurrencyTotaliser rewardsListElement = null!;
     [Authored] TotaliserRewardsListElement? rewardListToUpdate = null;
@@ -26,12 +28,14 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     /// <summary>Has the states "eventBoostsOwned" and "shouldShowBottomBoostBuyButton".</summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] TamberText? boostersLeft = null;
-    /// <summary>Shows the number of boosters with their icon.</summary>
+    /// <summary>Shows the booster's icon and how many boosters the player has.</summary>
     [Authored] CostElement? boostBannerCostElement = null;
     [Authored] FlowMotion? boostPurchasedAnim = null, boostUsedAnim = null;
     [Authored] uint boostPurchasedAudioEvent = 0;
 
-    /// <summary>Starts a tutorial, if there is one, when a claimed reward has been shown.</summary>
+    /// <summary>
+    /// The trigger for a tutorial that starts after a claimed reward was shown. Nothing happens if there is no such tutorial.
+    /// </summary>
     [Authored] string ftueRewardingCompleteId = "";
 
     LiveOpsTotaliserEvent? totaliserEvent;
@@ -58,14 +62,14 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     {
         if (!this) return;
         Refresh();
-        // A player who still had boosters only sees the number change.
+        // If the player already had boosters, only the number changes.
         if (hadBoosters || totaliserEvent!.NumberBoostersLeft < 1) return;
         if (boostPurchasedAnim) boostPurchasedAnim.PlayFromStart();
         if (boostPurchasedAudioEvent != 0)
             eventBus.Fire(new PostAudioTrigger(Config.AudioConfig.GetAudioTriggerById(boostPurchasedAudioEvent)));
     }
 
-    /// <param name="closeCallback">Called once, however the dialog goes.</param>
+    /// <param name="closeCallback">Called when the dialog closes, no matter why.</param>
     public void Setup(LiveOpsTotaliserEvent evt, bool postResults, bool hasRewardsToShow, Action? closeCallback)
     {
         totaliserEvent = evt;
@@ -100,7 +104,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
         if (songListElement) songListElement.RefreshElements(paidToRefresh: false);
     }
 
-    /// <summary>Keeps the last played song in the list until its points were shown, although the event has replaced it.</summary>
+    /// <summary>Adds the last played song to the list until its points have been shown. The event itself has already replaced it.</summary>
     public void AddLastPlayedSongToAnimate(BeatmapTemplate? beatmap)
     {
         if (beatmap != null && songListElement) songListElement.AddLastPlayedSongAndAnimateOut(beatmap);
@@ -115,7 +119,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
         if (!postResults) yield break;
         if (rewardSeq)
             yield return hasRewardsToShow ? rewardSeq.PlayPostSongRewardFlow(totaliserEvent!) : rewardSeq.PlayPostSongFlowNoRewards();
-        // Cleared only now, since the season's points are looked up by the last play, and not later, since the next one may begin now.
+        // The last play was needed until now to find its season points. It is cleared at once, since the next play may begin soon.
         liveOpsEventsFrontEnd.ClearLastStartedRhythmGame();
         if (songListElement) songListElement.TryAnimateOutLastPlaySong();
     }
@@ -124,7 +128,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     {
         kestrineAudioState.ChangeMenuAudioSubFlowState(
             totaliserFrontEnd.OpenedFrom == MainMenuState.PlaySong ? eMenuAudioSubFlowState.PlayTab : eMenuAudioSubFlowState.EventsTab);
-        // The dialog closes for a play, and opens again after it.
+        // If the dialog closes because a song starts, it will open again after the play.
         if (!kestrineAudioState.IsMenuLoaded)
             kestrineAudioState.SetForceMenuAudioSubFlowStateOnceLoaded(eMenuAudioSubFlowState.LiveOpsTotaliserScreen);
         rewardsListElement.UnregisterCurrency();
@@ -174,7 +178,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
             ftueTriggerDispatcher?.Dispatch(new(FtueTriggerEventType.OnTriggerableEntered, ftueRewardingCompleteId, createResult: true));
     }
 
-    /// <summary>The player sees that a booster is used; then the song begins.</summary>
+    /// <summary>Shows how a booster is used if the player has one, and then calls onComplete, which starts the song.</summary>
     public void DisplayAnimationsWhenEventSongSelected(Action onComplete)
     {
         if (isDoingPreSongAnimation) return;
@@ -187,13 +191,13 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
             {
                 try
                 {
-                    // If the player's boxes are full, the song can't begin, and no booster is used.
+                    // If all boxes are full, the song can't start, and no booster is used.
                     if (totaliserEvent!.NumberBoostersLeft > 0 && !hardGates.IsUserHardGated()
                         && boostUsedAnim && boostUsedAnim.IsActiveAndEnabled)
                     {
                         liveOpsEventsFrontEnd.SuspendEndingOfEventsWhileGoingIntoRhythmGame();
                         yield return boostUsedAnim.PlayCoroutine(SequenceEventActions.PlayFromStart);
-                        // Closed meanwhile, since the event is over.
+                        // The dialog has closed during the animation because the event has ended.
                         if (!isDoingPreSongAnimation) yield break;
                     }
                 }

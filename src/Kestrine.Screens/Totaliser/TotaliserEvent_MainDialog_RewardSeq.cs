@@ -9,7 +9,8 @@ using Kestrine.Screens.Season;
 namespace Kestrine.Screens.Totaliser;
 
 /// <summary>
-/// What a play for the event has brought: first its points, which move the ladder, then what counts for the season and the record boxes.
+/// Shows what the player has earned with a play for the event: first the event's points, and then season points and coins for the record
+/// boxes.
 /// </summary>
 public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
 {
@@ -22,21 +23,23 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
     [Inject] readonly GameConfig gameConfig = null!;
 
     [Authored] TotaliserEvent_SongListElement? songListElement = null;
-    /// <summary>Shows the season's bar and the record boxes. Played backwards, it hides them.</summary>
+    /// <summary>Shows the season's progress bar and the record boxes. It is played backwards to hide them.</summary>
     [Authored] FlowMotion? showGains = null;
     [Authored] SceneObject? campaignBoxesHolder = null, seasonPointsHolder = null;
     [Authored] CampaignGachaBoxesElement? campaignBoxes = null;
     [Authored] SeasonLevelProgressBar? seasonPassTotalizer = null;
-    /// <summary>Hidden until the animations after a play show them.</summary>
+    /// <summary>Objects that are hidden until the animations after a play show them.</summary>
     [Authored] SceneObject[] startUpHideTargets = [];
-    /// <summary>After a play that brought nothing.</summary>
+    /// <summary>The animation after a play in which the player has earned nothing.</summary>
     [Authored] BaseChainStep? postResultsChainNoRewards = null;
-    /// <summary>Shows all parts at once. If null, they are shown one after another. It contains <see cref="allSteps"/>.</summary>
+    /// <summary>
+    /// Shows all kinds of earnings at the same time. If null, they are shown one after another. It contains <see cref="allSteps"/>.
+    /// </summary>
     [Authored] BaseChainStep? postResultsChainWithRewards = null;
-    /// <summary>Filled with the groups that have something to show this time.</summary>
+    /// <summary>Contains the groups of steps that are needed after the current play.</summary>
     [Authored] ParallelChainStep? allSteps = null;
     [Authored] BaseChainStep? seasonPtRewardsGroup = null, beatCoinsGroup = null, totaliserPtsGroup = null;
-    /// <summary>The step of each group in which its gains fly to their counter.</summary>
+    /// <summary>The steps in which season points, coins for the record boxes, and the event's points fly to their counters.</summary>
     [Authored] CoroutineChainStep? seasonPtRewardsStep = null, beatCoinsStep = null, totaliserPtsStep = null;
 
     UIRect Source => songListElement && songListElement.LastPlayedSongElement ? songListElement.LastPlayedSongElement.Rect : Rect;
@@ -59,7 +62,7 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
     public IEnumerator PlayPostSongRewardFlow(LiveOpsTotaliserEvent evt)
     {
         var currencies = gameConfig.CommonCurrencies;
-        // Only a chain may have a place for stars. Otherwise, they are counted on the home screen.
+        // Stars are shown here only if there is an animation for all earnings together. Otherwise, the home screen shows them.
         var toSeason = seasonPassTotalizer && (HasGains(currencies.SeasonPassCurrency) || liveOpsEventsFrontEnd.HasXpGainsInLastPlay(evt)
             || postResultsChainWithRewards && HasGains(currencies.StarsCurrency));
         var toBoxes = campaignBoxes && IntoBoxes.Any();
@@ -86,7 +89,7 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
         if (!allSteps) yield break;
         allSteps.Reset();
         allSteps.Steps.Clear();
-        // Hidden until their groups fade them in.
+        // The holders are transparent until their groups of steps fade them in.
         foreach (var holder in new[] { campaignBoxesHolder, seasonPointsHolder })
             if (holder && holder.Get<CanvasGroup>() is { } fade) fade.Alpha = 0;
         if (toSeason) Add(seasonPtRewardsGroup, seasonPtRewardsStep, () => FlyToSeason(evt));
@@ -103,13 +106,16 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
         }
     }
 
-    /// <summary>Called by an animation's event, if the played song should leave the list before everything has been shown.</summary>
+    /// <summary>
+    /// Removes the played song from the list with an animation. Another animation can call this at a certain moment, before all earnings
+    /// have been shown.
+    /// </summary>
     public void FlowMotion_AnimateOutLatsPlayedSong(AnimSequencer.EventData moment)
     {
         if (songListElement) songListElement.TryAnimateOutLastPlaySong();
     }
 
-    // Its parts
+    // A routine for each kind of earnings
 
     IEnumerator ShowPoints()
     {
@@ -135,7 +141,7 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
 
     IEnumerator FlyToBoxes() => campaignBoxes!.ShowCampaignBoxSlotRewards(Source);
 
-    /// <summary>Marks the coins for record boxes as seen, even if no box could take them.</summary>
+    /// <summary>Marks coins for the record boxes as seen, even if all boxes are full.</summary>
     void MarkCoinsSeen()
     {
         transactionStepHelper.SendTransactionStepsSeenAudit([.. IntoBoxes]);

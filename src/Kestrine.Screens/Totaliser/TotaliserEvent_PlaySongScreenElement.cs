@@ -4,7 +4,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Totaliser;
 
-/// <summary>The event's sign beside a song that counts for it.</summary>
+/// <summary>Shows the event's icon next to songs that count for the event.</summary>
 public sealed class TotaliserEvent_PlaySongScreenElement : AbstractPlaySongScreenAddon
 {
     [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
@@ -23,7 +23,7 @@ public sealed class TotaliserEvent_PlaySongScreenElement : AbstractPlaySongScree
         songChanged.Add(_ => Refresh(), this);
         eventStarted.Add(_ => Refresh(), this);
         eventEnded.Add(_ => Refresh(), this);
-        // The event's dialog lies above the home screen, which isn't opened anew when the dialog closes.
+        // The event's songs may change while its dialog covers the home screen. The home screen isn't refreshed when that dialog closes.
         songsRefreshed.Add(_ => Refresh(), this);
         songSwapped.Add(_ => Refresh(), this);
     }

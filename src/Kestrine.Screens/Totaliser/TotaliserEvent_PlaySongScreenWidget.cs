@@ -8,7 +8,9 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Totaliser;
 
-/// <summary>A totaliser on the home screen: the progress to the next reward, and how many rewards can be claimed.</summary>
+/// <summary>
+/// Shows a totaliser event on the home screen: the progress towards the next reward, and the number of rewards that can be claimed.
+/// </summary>
 public sealed class TotaliserEvent_PlaySongScreenWidget : BasePlaySongScreenEventWidget
 {
     [Inject] readonly LiveOpsTotaliserEventsFrontEnd totaliserFrontEnd = null!;
@@ -21,7 +23,7 @@ public sealed class TotaliserEvent_PlaySongScreenWidget : BasePlaySongScreenEven
 
     [Authored] TotaliserEvent_CurrencyTotaliser? totaliserElement = null;
     [Authored] TotaliserEvent_InfoElement infoElement = null!;
-    /// <summary>Marks an event that the player hasn't opened yet.</summary>
+    /// <summary>Visible if the player hasn't opened the event yet.</summary>
     [Authored] SceneObject isNewEvtGO = null!;
 
     LiveOpsTotaliserEvent? totaliserEvent;
@@ -74,7 +76,7 @@ public sealed class TotaliserEvent_PlaySongScreenWidget : BasePlaySongScreenEven
 
     public override IEnumerator ShowRewards(PlaySongScreen playSongScreen)
     {
-        // Leaves out the points of a song, which come with its coins.
+        // Points from a song are excluded, since they are shown together with the song's coins.
         var points = totaliserFrontEnd.FindUnseenPoints().FindAll(static step => step.ParentTransaction.Source != RewardSource.SongEnd);
         yield return currencyCollector.SpendCurrencies(playSongScreen.CurrencyRewardSourceRect, points, waitUntilComplete: true);
         rewardHelper.SendTransactionStepsSeenAudit(points);

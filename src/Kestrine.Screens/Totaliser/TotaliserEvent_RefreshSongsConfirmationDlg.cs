@@ -4,18 +4,19 @@ using Kestrine.Game.Widgets.Currencies;
 
 namespace Kestrine.Screens.Totaliser;
 
-/// <summary>Asks before all songs of the event are replaced.</summary>
+/// <summary>Asks for a confirmation before all songs of the event are replaced.</summary>
 public sealed class TotaliserEvent_RefreshSongsConfirmationDlg : UIDialog
 {
     [Inject] readonly KestrineTime kestrineTime = null!;
 
     [Authored] UIButtonText confirmButton = null!;
-    /// <summary>Replaces confirmButton if the new songs are free.</summary>
+    /// <summary>Replaces <see cref="confirmButton"/> if the new songs are free.</summary>
     [Authored] UIButton? freeConfirmButton = null;
     [Authored] UIButton[] closeButtons = [];
     [Authored] CurrencyTotalizerElement[] currencyTotalizers = [];
     /// <summary>
-    /// Has the states "free", "restarts-wait" if the next free songs are then delayed, and "time-warning" if they are due soon anyway.
+    /// Has the states "free", "restarts-wait" (the player would have to wait longer for the next free songs) and "time-warning" (there will
+    /// soon be free songs anyway).
     /// </summary>
     [Authored] FlowMultiToggle toggle = null!;
     [Authored] TimeElement timeElement = null!;
@@ -73,7 +74,7 @@ public sealed class TotaliserEvent_RefreshSongsConfirmationDlg : UIDialog
         return base.TransitionOut();
     }
 
-    /// <summary>Closes the dialog if the event ends, or if free songs come while it is open.</summary>
+    /// <summary>Closes the dialog if the event ends or its songs change while the dialog is open.</summary>
     protected override void OnUpdate()
     {
         if (State == ScreenState.Active && (totaliserEvent.CanEndEventNow() || totaliserEvent.NextRefreshTime != freeRefreshTime)) Close();

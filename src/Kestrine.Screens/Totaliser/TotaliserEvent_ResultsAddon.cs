@@ -12,8 +12,8 @@ using Vantor.Animation;
 namespace Kestrine.Screens.Totaliser;
 
 /// <summary>
-/// Shows the points that a play has brought for its event: for notes, for finishing the song, and by a booster. They count up to the next
-/// reward. Players without a booster are offered more points afterwards.
+/// Shows the points that the player has earned for an event with a play, and adds them to the progress towards the next reward. Players
+/// without a booster can then get more points by watching an ad or paying gems.
 /// </summary>
 public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
 {
@@ -24,7 +24,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     [Inject] readonly LiveOpsTotaliserEventSettings totaliserEventSettings = null!;
     [Inject] readonly BuyingHelper buyingHelper = null!;
     [Inject] readonly InteractionLocker interactionLocker = null!;
-    /// <summary>Null where plays don't count.</summary>
+    /// <summary>Null if the play doesn't count.</summary>
     [Inject(Optional = true)] readonly IMorvicClient? morvicClient = null;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
@@ -33,22 +33,27 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     [Authored] TotaliserEvent_InfoElement infoElement = null!;
     [Authored] TotaliserRewardElement? totaliserElement = null;
     [Authored] TamberText tilePtsTxt = null!, difficultyPtsTxt = null!, boosterPtsTxt = null!;
-    /// <summary>Explains the points for finishing the song, if the configuration has a text for them.</summary>
+    /// <summary>Explains the points for finishing the song. Visible if the configuration has a text for this.</summary>
     [Authored] TamberText? difficultyBonusTxt = null;
     [Authored] SongDifficultyElement? difficultyElement = null;
     [Authored] SceneObject? difficulty = null, booster = null;
     [Authored] float countDuration = 0.6f;
     [Authored] FlowMotion? enterAni = null, nextLvlReachedAni = null;
-    /// <summary>Played when the player has got more points afterwards.</summary>
+    /// <summary>Played when the player has got additional points by watching an ad or by paying gems.</summary>
     [Authored] FlowMotion? boostedByAdAni = null, boostedByGemAni = null;
     [Authored] CostElement? boostByGemCostElm = null;
     [Authored] TamberText boostByGemTxt = null!, boostByAdTxt = null!;
-    /// <summary>Id of the text around the "Amount" of points for an ad. If empty, the number stands alone.</summary>
+    /// <summary>
+    /// The id of the text for the points that an ad gives, with the placeholder "Amount". If empty, only the number is shown.
+    /// </summary>
     [Authored] string boostByAdLoc = "";
     [Authored] UIButton boostByGemBtn = null!, boostByAdBtn = null!;
-    /// <summary>Switch parts of the results' chain, which shows them one by one. Each is on if its part has something to show.</summary>
+    /// <summary>
+    /// Steps of the results screen's animation, which shows the kinds of points one after another. A step is on if it has something to
+    /// show.
+    /// </summary>
     [Authored] ToggleProxyChainStep? mainToggle = null, difficultyToggle = null, boosterToggle = null, getExtraPointsToggle = null;
-    /// <summary>Holds the results' chain at the offer until the player takes it or goes on.</summary>
+    /// <summary>Pauses the results screen's animation until the player accepts the offer or continues.</summary>
     [Authored] CoroutineChainStep? waitProxy = null;
     [Authored] UIButton? continueBtn = null;
 
@@ -56,10 +61,10 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     LiveOpsTotaliserEventHandler handler = null!;
     BeatmapTemplate beatmap = null!;
     int drawnTotalPoints;
-    /// <summary>Points that haven't been counted up yet.</summary>
+    /// <summary>Points that haven't been added to the displayed total yet.</summary>
     int tilePts, difficultyPts, boostedPts;
     bool hasBooster, waitingForContinue;
-    /// <summary>The multiplier that the player is offered for their points. 0 if there is no offer.</summary>
+    /// <summary>The factor by which the player can multiply their points. 0 if nothing is offered.</summary>
     float offeredMultiplier;
     Tween? count;
 
@@ -86,7 +91,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         infoElement.Setup(totaliserEvent!);
         drawnTotalPoints = points.Min(static step => step.AmountBefore);
         if (totaliserElement) totaliserElement.Setup(totaliserEvent!, drawnTotalPoints);
-        // The rules give each kind of points in a step of its own.
+        // The transaction has a separate step for each kind of points.
         boostedPts = GetGained(RewardSource.TotaliserBoostBonus);
         difficultyPts = GetGained(RewardSource.TotaliserDifficultyBonus);
         tilePts = gained - boostedPts - difficultyPts;
@@ -116,7 +121,10 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         if (waitProxy) waitProxy.ActionCall = WaitForContinue;
     }
 
-    /// <summary>Switches a part of the results' chain. A part that isn't played stays as it is before its entrance.</summary>
+    /// <summary>
+    /// Switches a step of the results screen's animation on or off. If the step is off, its elements look as they do at the step's
+    /// beginning.
+    /// </summary>
     static void Switch(ToggleProxyChainStep? toggle, bool on)
     {
         if (!toggle) return;
@@ -146,7 +154,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         }
     }
 
-    /// <summary>Shows the parts that have no place of their own in the results' chain.</summary>
+    /// <summary>Shows everything that isn't shown by a step of the results screen's animation.</summary>
     public override IEnumerator Show()
     {
         if (!Object.Active) yield break;
@@ -155,8 +163,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     }
 
     /// <summary>
-    /// Waits until the player takes the offer or continues. The results' input locks are lifted meanwhile, so that the offer's buttons
-    /// work.
+    /// Waits until the player accepts the offer or continues. The input is unlocked meanwhile, so that the offer's buttons work.
     /// </summary>
     public IEnumerator WaitForContinue()
     {
@@ -170,7 +177,8 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         finally { interactionLocker.ResumeLock(); }
     }
 
-    // Called by a motion's events, to count up each kind of points by itself for as long as the event's step lasts.
+    // An animation calls these methods. Each adds one kind of points to the total, which counts up for as long as the animation's current
+    // step lasts.
 
     public void FlowMotion_AddTilePoints(AnimSequencer.EventData moment) => CountPart(ref tilePts, moment);
     public void FlowMotion_AddDifficultyPoints(AnimSequencer.EventData moment) => CountPart(ref difficultyPts, moment);
@@ -182,7 +190,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         points = 0;
     }
 
-    /// <summary>Plays an animation, and then counts up all points that its events haven't counted.</summary>
+    /// <summary>Plays an animation, whose events add points to the total. Then adds all remaining points.</summary>
     IEnumerator PlayAndCount(FlowMotion? motion)
     {
         if (motion) yield return motion.PlayCoroutine(SequenceEventActions.PlayFromStart);
@@ -191,7 +199,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         while (count is { IsDone: false }) yield return null;
     }
 
-    /// <summary>Counts up the points. When a reward is reached, the next one takes its place.</summary>
+    /// <summary>Counts up to the new total. If a reward is reached, the next reward is shown instead.</summary>
     void AnimateTotalPointsAdd(int points, float duration)
     {
         if (points == 0) return;
@@ -207,7 +215,10 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         }, drawnTotalPoints, duration).SetOwner(this);
     }
 
-    /// <summary>Offers to multiply the points for an ad or for gems: once for each play, and never on top of a booster.</summary>
+    /// <summary>
+    /// Offers to multiply the points if the player watches an ad or pays gems. This is possible once per play, and not if a booster was
+    /// used.
+    /// </summary>
     void OfferMore()
     {
         if (hasBooster) return;
@@ -230,7 +241,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     }
 
     /// <summary>
-    /// Returns how many points the multiplier would add. 0 if the event is over and they wouldn't suffice for the next reward.
+    /// Returns how many points the factor would add. Returns 0 if the event has ended and the points wouldn't be enough for another reward.
     /// </summary>
     int CountExtra(float multiplier)
     {
@@ -241,7 +252,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
             ? 0 : extra;
     }
 
-    /// <summary>The event may end while the player still thinks about the offer.</summary>
+    /// <summary>Changes or removes the offer if it has become useless because the event has ended.</summary>
     protected override void OnUpdate()
     {
         if (offeredMultiplier == 0 || CountExtra(offeredMultiplier) > 0) return;
@@ -279,7 +290,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         if (!boostByGemBtn.Object.Active || !buyingHelper.CanAffordOrShowDialog(
             totaliserEvent!.PayToSwapSongCurrency!, totaliserEventSettings.gemPointsBoostCost,
             IAPTrafficSource.TotaliserEvent_BuyBonusPoints)) return;
-        // This also works if the event is over by now, since it isn't removed before the player is back in the menus.
+        // This works even if the event has ended, since it isn't removed until the player has returned to the menus.
         var boosted = morvicClient!.ExecuteAndCaptureEvent<Transaction>(
             new LiveOpsTotaliserEvent_BoostSongPoints_MorvicAudit(totaliserEvent!.Template.Root)
             {

@@ -5,7 +5,7 @@ using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.Totaliser;
 
-/// <summary>A song of the event, which the player can play, listen to, or swap for another one.</summary>
+/// <summary>Shows a song of the event. The player can play it, listen to it, or replace it with another one.</summary>
 public sealed class TotaliserEvent_SongElement : UIElement
 {
     [Inject] readonly LiveOpsTotaliserEventsFrontEnd totaliserFrontEnd = null!;
@@ -27,7 +27,7 @@ public sealed class TotaliserEvent_SongElement : UIElement
     BeatmapTemplate? beatmap;
     int beatmapIndex;
     bool hasReplacement;
-    /// <summary>Called when the song has left the list. Null unless it is leaving.</summary>
+    /// <summary>Called when the song has left the list. Null if it isn't leaving.</summary>
     Action? queuedEndedCb;
 
     [Inject]
@@ -77,7 +77,8 @@ public sealed class TotaliserEvent_SongElement : UIElement
     }
 
     /// <summary>
-    /// Shows the button while the song can be swapped. Called in every frame, since an ad for it may be loaded later, and ads run out.
+    /// Shows the button for replacing the song if that is possible. Called in each frame, since ads can become available or unavailable at
+    /// any time.
     /// </summary>
     void ShowSwap() => rerollBtn.Object.Active = hasReplacement
         && (totaliserEvent.PayToSingleSongSwapCost > 0 || videoAdShowHelper?.CanSwapSong(totaliserEvent) == true);
@@ -101,8 +102,8 @@ public sealed class TotaliserEvent_SongElement : UIElement
     }
 
     /// <summary>
-    /// Lets the song leave the list. A hidden one leaves when it is visible again. If the event is complete, songs leave without an
-    /// animation.
+    /// Removes the song from the list with an animation. If the song is hidden, the animation waits until it is visible again. If the event
+    /// is complete, there is no animation.
     /// </summary>
     public void PlayJustPlayedAniAndDestroy(Action onEnded)
     {

@@ -4,8 +4,8 @@ using Kestrine.Game.Widgets.Currencies;
 namespace Kestrine.Screens.Totaliser;
 
 /// <summary>
-/// Shows the event's songs, when others come, and what it costs to get them earlier. After a play, its song stays in the first place until
-/// it leaves.
+/// Lists the event's songs, and shows when they change and what it costs to change them earlier. After a play, the played song is first in
+/// the list until it leaves.
 /// </summary>
 public sealed class TotaliserEvent_SongListElement : UIElement
 {
@@ -16,7 +16,7 @@ public sealed class TotaliserEvent_SongListElement : UIElement
     /// <summary>Has the states "hasSongs", "noSongs" and "eventComplete".</summary>
     [Authored] FlowMultiToggle state = null!;
     [Authored] TotaliserEvent_SongElement? songPrefab = null;
-    /// <summary>Hidden if no other songs will come by themselves.</summary>
+    /// <summary>Hidden if the songs don't change by themselves.</summary>
     [Authored] SceneObject? timedRefresh = null;
     [Authored] TimeElement refreshTime = null!;
     [Authored] UIButton payToRefreshBtn = null!;
@@ -42,7 +42,8 @@ public sealed class TotaliserEvent_SongListElement : UIElement
         RefreshElements(paidToRefresh: false);
     }
 
-    /// <param name="paidToRefresh">Whether the player has paid for new songs, whose arrival is then animated.</param>
+    /// <summary>Updates the list of songs.</summary>
+    /// <param name="paidToRefresh">Whether the player has paid for new songs. If so, there is an animation for them.</param>
     public void RefreshElements(bool paidToRefresh)
     {
         GameObjectUtils.SetActiveIfExists(timedRefresh, !totaliserEvent.IsTotaliserComplete && totaliserEvent.WillSongsChangeByThemselves);
@@ -58,7 +59,7 @@ public sealed class TotaliserEvent_SongListElement : UIElement
         ShowState();
     }
 
-    /// <summary>Shows what new songs cost. If they cost nothing, the button says "free" rather than "claim".</summary>
+    /// <summary>Shows the price of new songs. If they cost nothing, the button says "free" and not "claim".</summary>
     public static void ShowRefreshPrice(LiveOpsTotaliserEvent evt, UIButton button, CostElement? tag = null)
     {
         PriceDisplay.Show(button, tag, evt.PayToRefreshSongsCurrency, evt.PayToRefreshAllSongsCost);
@@ -79,12 +80,14 @@ public sealed class TotaliserEvent_SongListElement : UIElement
         if (!songPrefab) return;
         LastPlayedSongElement = vantorFactory.InstantiateFromPrefab(songPrefab, songPrefab.Object.Parent)!;
         LastPlayedSongElement.SetPlayedBeatmap(totaliserEvent, beatmap);
-        // The song comes first, but below anything that the template has above its songs.
+        // The song is placed first in the list, but after all elements that the template has above the songs.
         if (rows is { NumVisibleItems: > 0 }) LastPlayedSongElement.Object.SiblingIndex = rows.GetVisibleItems.First().Object.SiblingIndex;
         ShowState();
     }
 
-    /// <summary>Lets the last played song leave the list. Until it has gone, the list isn't empty.</summary>
+    /// <summary>
+    /// Removes the last played song from the list with an animation. Until the animation has ended, the list doesn't count as empty.
+    /// </summary>
     public void TryAnimateOutLastPlaySong()
     {
         if (LastPlayedSongElement) LastPlayedSongElement.PlayJustPlayedAniAndDestroy(() =>

@@ -4,14 +4,14 @@ using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.Totaliser;
 
-/// <summary>Asks before a song is swapped for another one.</summary>
+/// <summary>Asks for a confirmation before a song is replaced with another one.</summary>
 public sealed class TotaliserEvent_SwapSongDialog : UIDialog
 {
     [Inject] readonly LiveOpsTotaliserEventsFrontEnd totaliserFrontEnd = null!;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
     [Authored] SongInfoElement? song = null;
-    /// <summary>Shows only the song's cover.</summary>
+    /// <summary>Shows the song's cover without its name.</summary>
     [Authored] SongArtworkElement? songArtwork = null;
     /// <summary>Has the state "can-show-ad".</summary>
     [Authored] FlowMultiToggle toggle = null!;
@@ -56,7 +56,7 @@ public sealed class TotaliserEvent_SwapSongDialog : UIDialog
         PriceDisplay.Show(gemBtn, gemCost, evt.PayToSwapSongCurrency, evt.PayToSingleSongSwapCost);
     }
 
-    /// <summary>Closes the dialog if the event ends, or if the song is replaced while it is open.</summary>
+    /// <summary>Closes the dialog if the event ends or the song is replaced while the dialog is open.</summary>
     protected override void OnUpdate()
     {
         if (State == ScreenState.Active && (totaliserEvent.CanEndEventNow() || !totaliserEvent.IsBeatmapActive(beatmapTemplate))) Close();

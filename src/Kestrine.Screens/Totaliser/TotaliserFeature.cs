@@ -5,7 +5,9 @@ using Kestrine.Screens.Totaliser;
 
 namespace Kestrine.Screens.Totaliser;
 
-/// <summary>Totalisers, the weekend's tours: notes of a few songs carry points, and points lead to rewards.</summary>
+/// <summary>
+/// Adds totaliser events, which players know as tours. In a few songs, notes give points, and the points lead to rewards.
+/// </summary>
 public sealed class TotaliserFeature : Feature
 {
     public override void BindFrontend(DiVantorContainer container) =>

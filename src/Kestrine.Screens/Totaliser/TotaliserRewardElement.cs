@@ -6,7 +6,7 @@ using CollectionState = Kestrine.Rules.LiveOps.TotaliserProgress.CollectionState
 
 namespace Kestrine.Screens.Totaliser;
 
-/// <summary>A step of a totaliser's ladder: its reward, and how far the points are on the way to it.</summary>
+/// <summary>Shows a reward of a totaliser event, and the player's progress towards it.</summary>
 public sealed class TotaliserRewardElement : UIElement
 {
     const int NoSuchStep = 3053;
@@ -20,7 +20,7 @@ public sealed class TotaliserRewardElement : UIElement
     /// <summary>Has the states "notReached", "collectable", "collected" and "hasNextLevel".</summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] TamberText? countTxt = null, progressTxt = null;
-    /// <summary>Whether points are counted from 0 rather than from the previous step.</summary>
+    /// <summary>Whether the progress is counted from 0. Otherwise it is counted from the previous reward.</summary>
     [Authored] bool showFullPoints = false;
     [Authored] Image? progressImg = null, nextLvlProgressImg = null;
     [Authored] Graphic[] thingsToColor = [];
@@ -33,7 +33,7 @@ public sealed class TotaliserRewardElement : UIElement
     Action<TotaliserRewardElement>? clickedCallback;
 
     public int RewardIndex { get; private set; } = -1;
-    /// <summary>The reward on show, which may replace one that the player already owns.</summary>
+    /// <summary>The visible reward. It may be a replacement for one that the player already owns.</summary>
     public BaseRewardTemplate? Reward { get; private set; }
 
     [Inject]
@@ -43,7 +43,8 @@ public sealed class TotaliserRewardElement : UIElement
     }
 
     /// <summary>
-    /// Shows the first step that isn't reached with these points, or the last one. Called in every frame while points are being counted.
+    /// Shows the first reward for which these points aren't enough. If they are enough for all, shows the last one. Called in each frame
+    /// while the points are counting up.
     /// </summary>
     public void Setup(LiveOpsTotaliserEvent evt, int pointsToUse)
     {
@@ -76,7 +77,8 @@ public sealed class TotaliserRewardElement : UIElement
     }
 
     /// <param name="pointsOverride">
-    /// The points that the player has been shown. Null for all that they have, which also decide what can be claimed.
+    /// The points that the player has seen so far. If null, all their points are used. Whether the reward can be claimed always depends on
+    /// all points.
     /// </param>
     public void UpdateState(int? pointsOverride, CurrencyTotaliserSource source)
     {

@@ -7,8 +7,8 @@ using CollectionState = Kestrine.Rules.LiveOps.TotaliserProgress.CollectionState
 namespace Kestrine.Screens.Totaliser;
 
 /// <summary>
-/// Shows a totaliser's ladder of rewards as a road to the right, with a marker that moves along it with the points. Each step takes a slot
-/// of the same width, after an empty one at the road's beginning.
+/// Shows the rewards of a totaliser event from left to right, with a marker for the player's points. Each reward takes up the same width,
+/// and there is an empty space of that width at the beginning.
 /// </summary>
 public sealed class TotaliserRewardsListElement : UIElement
 {
@@ -18,27 +18,33 @@ public sealed class TotaliserRewardsListElement : UIElement
     [Inject] readonly ScreenManager screenManager = null!;
 
     [Authored] TotaliserRewardElement? levelPrefab = null;
-    /// <summary>The template for milestones, the great rewards. If null, they look like the others.</summary>
+    /// <summary>The template for milestones, which are especially valuable rewards. If null, they look like all other rewards.</summary>
     [Authored] TotaliserRewardElement? milestonePrefab = null;
-    /// <summary>The layout of the steps, whose padding may move them to the right.</summary>
+    /// <summary>The layout of the rewards. Its padding may move them to the right.</summary>
     [Authored] HorizontalLayoutGroup? rewardsLayout = null;
     /// <summary>Shows the progress to the first reward.</summary>
     [Authored] Image? lvlZeroProgressImg = null;
     [Authored] UIRect? countTrackingHolder = null, autoScrollTarget = null;
     [Authored] TamberText? countTxt = null;
-    /// <summary>Whether the marker also shows how many points the next step needs.</summary>
+    /// <summary>Whether the marker for the player's points also shows how many points are needed for the next reward.</summary>
     [Authored] bool countShowsGoal = true;
-    /// <summary>Where in the window the marker stays while the road moves below it: 0 is the left edge, 1 the right one.</summary>
+    /// <summary>
+    /// The position where the marker for the player's points stays while the list scrolls below it. 0 is the left edge of the visible area,
+    /// 1 the right one.
+    /// </summary>
     [Authored] float autoScrollPercent = 0.32f;
-    /// <summary>Shows the next milestone that isn't in sight yet. A press scrolls to it.</summary>
+    /// <summary>Shows the next milestone that isn't visible yet. <see cref="nextMilestoneBtn"/> scrolls to it.</summary>
     [Authored] RewardElement? nextMilestoneReward = null;
     [Authored] UIButton? nextMilestoneBtn = null;
-    /// <summary>Where in the window the milestone then stands: 0 is the left edge, 1 the right one.</summary>
+    /// <summary>
+    /// The position of a milestone in the visible area after the list has scrolled to it. 0 is the left edge, 1 the right one.
+    /// </summary>
     [Authored] float milestoneScrollPercent = 0.85f;
     /// <summary>Has the state "hasNextScrollMilestone".</summary>
     [Authored] FlowMultiToggle? state = null;
     /// <summary>
-    /// Scrolls to the last reward. If that is a track skin, and finalReward shows it, a preview of the skin opens instead.
+    /// Scrolls to the last reward. If <see cref="finalReward"/> shows this reward, and it is a track skin, opens a preview of the skin
+    /// instead.
     /// </summary>
     [Authored] UIButton? finalRewardBtn = null;
     [Authored] RewardElement? finalReward = null;
@@ -79,7 +85,7 @@ public sealed class TotaliserRewardsListElement : UIElement
     {
         this.claimClickedCallback = claimClickedCallback;
         if (evt.TotaliserProgress != totaliserProgress) Populate(evt.TotaliserProgress);
-        // The rewards may have changed, since there may be no songs left for them.
+        // A reward may have been replaced, for instance if the player already has all its songs.
         for (var i = 0; i < populatedElements.Count; i++) populatedElements[i].Setup(evt, i, points, OnClicked);
         if (finalReward && populatedElements is [.., var last]) finalReward.Setup(last.Reward);
         UpdateState(points, snapScrollPosition: true, CurrencyTotaliserSource.FromCode);
@@ -98,7 +104,7 @@ public sealed class TotaliserRewardsListElement : UIElement
             element.Object.Active = true;
             populatedElements.Add(element);
         }
-        // Last among its siblings, so that it is drawn in front of the rewards.
+        // The marker for the player's points is drawn in front of the rewards.
         if (countTrackingHolder) countTrackingHolder.Object.SiblingIndex = int.MaxValue;
     }
 
@@ -113,7 +119,7 @@ public sealed class TotaliserRewardsListElement : UIElement
         if (populatedElements.Count == 0) return;
         foreach (var element in populatedElements) element.UpdateState(points, source);
 
-        // The road only scrolls to keep its marker in sight.
+        // The list scrolls by itself only if it has a marker for the player's points.
         if (!countTrackingHolder) return;
         var next = totaliserProgress.GetRewardIndexWorkingTowardsAt(points);
         int from = totaliserProgress.GetTotaliserAtIndex(next - 1)?.countRequired ?? 0, to = totaliserProgress.Rewards[next].countRequired;
@@ -125,7 +131,7 @@ public sealed class TotaliserRewardsListElement : UIElement
         ScrollPosition = GetScrollPosition(snapScrollPosition ? next : place, autoScrollPercent);
     }
 
-    // Places on the road, counted in steps
+    // Positions in the list. A place is counted in rewards: 0 is the start of the list, and 1 the first reward.
 
     float ScrollPosition
     {
@@ -144,12 +150,12 @@ public sealed class TotaliserRewardsListElement : UIElement
         return Math.Clamp(left, Math.Min(0, WindowWidth - SlotWidth * (populatedElements.Count + 1)), 0);
     }
 
-    // Milestones ahead
+    // The next milestone
 
     public void UpdateMilestoneIfRequired()
     {
         if (!autoScrollTarget || populatedElements.Count == 0) return;
-        // A button that only scrolls to the end is hidden once the end is in sight.
+        // If the button only scrolls to the last reward, it is hidden when the end of the list is visible.
         if (finalRewardBtn && !finalReward)
             finalRewardBtn.Object.Active = ScrollPosition + GetPosition(populatedElements.Count) > WindowWidth + SlotWidth / 2;
         if (!nextMilestoneReward) return;
@@ -169,7 +175,7 @@ public sealed class TotaliserRewardsListElement : UIElement
         return null;
     }
 
-    // Touches
+    // Taps on rewards
 
     void OnClicked(TotaliserRewardElement element)
     {
@@ -177,7 +183,7 @@ public sealed class TotaliserRewardsListElement : UIElement
         else ShowDetails(screenManager, rewardDetailsPopup, totaliserProgress, element.RewardIndex, element.Rect);
     }
 
-    /// <summary>Shows a reward's details: a track skin in a preview, anything else in a popup.</summary>
+    /// <summary>Shows a reward's details: track skins in a preview, and all other rewards in a popup.</summary>
     public static void ShowDetails(
         ScreenManager screens, RewardDetailsPopup? popup, TotaliserProgress progress, int rewardIndex, UIRect over)
     {

@@ -3,11 +3,11 @@ using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.Tutorials;
 
-/// <summary>Says what a perfect play is worth in each difficulty.</summary>
+/// <summary>Shows the score of a perfect play in each difficulty.</summary>
 public sealed class DifficultyScoringExplainedDialog : UIDialog
 {
     [Authored] UIButton continueButton = null!;
-    /// <summary>Replaces the opening animation in templates that need several in a row.</summary>
+    /// <summary>Replaces the opening animation, in templates that need several animations in a row.</summary>
     [Authored] FlowChain? animateIn = null;
 
     [Inject]

@@ -3,11 +3,11 @@ using Kestrine.Screens.Season;
 
 namespace Kestrine.Screens.Tutorials;
 
-/// <summary>Fills in the values that the text of any tutorial may contain.</summary>
+/// <summary>Fills in placeholders that can be used in the texts of all tutorials.</summary>
 public sealed class FtueBubbleTexts(
     UserSeasons userSeasons, UserCurrencies userCurrencies, UserCampaignSongsProfile userCampaignSongsProfile)
 {
-    /// <summary>The genre for which the player last looked at a track skin.</summary>
+    /// <summary>The genre of the last track skin that the player has previewed.</summary>
     public SongGenreTemplate? LastViewedTrackSkinGenre { get; set; }
 
     public void TryBindGenericTextReplacements(TamberLangTranslator translator)

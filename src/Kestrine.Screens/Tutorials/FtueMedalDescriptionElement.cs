@@ -2,7 +2,7 @@ using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.Tutorials;
 
-/// <summary>All grades in a row, with the scores that they take. Those that a play didn't reach are faint.</summary>
+/// <summary>Shows all grades with the scores that they require. After a play, grades that weren't reached are faint.</summary>
 public sealed class FtueMedalDescriptionElement : UIElement
 {
     const float Faint = 0.25f;
@@ -11,7 +11,7 @@ public sealed class FtueMedalDescriptionElement : UIElement
     [Inject] readonly GradingSystem gradingSystem = null!;
 
     [Authored] GradeElement gradeTemplate = null!;
-    /// <summary>Whether all grades are shown from the start, for no song in particular.</summary>
+    /// <summary>Whether the element shows the grades by itself, without referring to a song.</summary>
     [Authored] bool autoPopulateGeneric = false;
 
     readonly List<GradeElement> gradeElements = [];

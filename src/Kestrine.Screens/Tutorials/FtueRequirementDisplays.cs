@@ -2,7 +2,7 @@ using Kestrine.Game.Tutorials;
 
 namespace Kestrine.Screens.Tutorials;
 
-/// <summary>Shows the number that is required to unlock a part of a screen.</summary>
+/// <summary>Shows the number that is required to unlock a part of a screen, such as a number of stars.</summary>
 public abstract class FtueRequirementDisplay<T> : Component where T : RequirementItem
 {
     [Inject] readonly FtueUiElements ftueUiElements = null!;
@@ -20,14 +20,14 @@ public abstract class FtueRequirementDisplay<T> : Component where T : Requiremen
         if (ftueUiElements.FindAssociatedElementTemplate(ftueUiElement.FtueTaggableId)?.showRequirement is not { } shown) return;
         if (shown.FindRequirementItem<T>() is { } own && NamesMilestone(own)) Show(own);
         else if (FindFlag(shown) is { } flag)
-            // The part is unlocked by a tutorial, so the number that the tutorial requires is shown.
+            // A tutorial unlocks this part of the screen, so the number that the tutorial requires is shown.
             foreach (var trigger in gameConfig.FtueTriggers.Where(
                 trigger => trigger.actions.OfType<SetFtueFlagAction>().Any(set => set.Flag == flag)))
                 Show(trigger.requirement.FindRequirementItem<T>() ?? trigger.requirement.FindRequirementItems<SharedRequirement>()
                     .Select(static shared => shared.requirement.FindRequirementItem<T>()).FirstOrDefault(static item => item != null));
     }
 
-    /// <summary>Finds the flag that a condition requires, either directly or through shared conditions.</summary>
+    /// <summary>Returns the flag that a condition requires, either directly or through shared conditions. Null if there is none.</summary>
     static FtueFlag? FindFlag(RequirementTemplate shown)
     {
         var items = shown.FindRequirementItems<RequirementItem>();

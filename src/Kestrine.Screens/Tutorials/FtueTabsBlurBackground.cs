@@ -2,7 +2,9 @@ using Kestrine.Game.Tutorials;
 
 namespace Kestrine.Screens.Tutorials;
 
-/// <summary>Covers a tab that isn't unlocked yet. The tab shows through, mostly blurred, behind a text that says what unlocks it.</summary>
+/// <summary>
+/// Covers a tab that hasn't been unlocked yet. The tab is visible behind it, but blurred, and a text says how to unlock it.
+/// </summary>
 public sealed class FtueTabsBlurBackground : UIElement
 {
     [Inject] readonly FtueUiElements ftueUiElements = null!;
@@ -12,7 +14,7 @@ public sealed class FtueTabsBlurBackground : UIElement
     [Authored] FlowMotion? fadeInAni = null;
     [Authored] bool shouldBlurBackground = true;
 
-    /// <summary>To be called once the tab can be seen, since that is what is blurred.</summary>
+    /// <summary>Call this only after the tab has become visible, since a picture of the visible tab is blurred.</summary>
     public void OnMainScreenEnter()
     {
         blurrer.StopBlur(Object);
@@ -22,7 +24,7 @@ public sealed class FtueTabsBlurBackground : UIElement
         if (fadeInAni) fadeInAni.PlayFromStart();
     }
 
-    /// <summary>Blurs the tab within these seconds, unless it is blurred already.</summary>
+    /// <summary>Starts to blur the tab, if it isn't blurred already. The duration is in seconds.</summary>
     public void FlowAnimation_StartBlur(float duration)
     {
         if (shouldBlurBackground && !blurrer.GetBlurrerCanvasGroup(Object)) blurrer.StartBlurBehindObject(Object, duration);

@@ -3,12 +3,12 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Tutorials;
 
-/// <summary>Shows how something is played. It can be closed once the player has had time to look.</summary>
+/// <summary>Shows how to play a kind of note. The player can close it after they have had time to look at it.</summary>
 public sealed class InteractionTutorialDialog : UIDialog
 {
     [Authored] UIButton? closeButton = null;
     [Authored] FlowMotion? closeButtonAni = null;
-    /// <summary>Plays the tutorial's video, if there is one.</summary>
+    /// <summary>Plays the tutorial's video. Null if there is no video.</summary>
     [Authored] VideoPlayer? videoPlayer = null;
 
     [Inject]
@@ -16,7 +16,7 @@ public sealed class InteractionTutorialDialog : UIDialog
     {
         AddExits(closeButton);
         exitingGame.Add(_ => Close(), this);
-        // A button without an animation is visible from the start.
+        // If the button has no animation, it is visible from the start.
         GameObjectUtils.SetActiveIfExists(closeButton, !closeButtonAni);
     }
 
@@ -30,7 +30,7 @@ public sealed class InteractionTutorialDialog : UIDialog
     IEnumerator ShowButton()
     {
         var config = gameConfig!.FtueConfig;
-        // With a video, the delay is a share of its length.
+        // If there is a video, the delay depends on its length.
         yield return new WaitSeconds(videoPlayer && videoPlayer.IsPrepared && config.interactionDialogVdieoCloseBtnDelayLerpSecs >= 0
             ? config.interactionDialogVdieoCloseBtnDelayLerpSecs * videoPlayer.Length : config.interactionDialogCloseBtnDelaySecs);
         if (closeButton) closeButton.Object.Active = true;

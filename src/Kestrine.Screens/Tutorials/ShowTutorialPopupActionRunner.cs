@@ -8,12 +8,12 @@ namespace Kestrine.Screens.Tutorials;
 sealed class ShowTutorialPopupActionRunner(VantorFactory vantorFactory, EventBus eventBus) : BaseActionRunner<ShowTutorialPopupAction>
 {
     /// <summary>
-    /// Shows a popup. Ends when it has closed, or as soon as it is open if the action doesn't wait for it, or at once if there is none.
+    /// Shows a popup. The routine ends when the popup has closed or, if the action doesn't wait for that, when it has opened.
     /// </summary>
     protected override IEnumerator? RunAction(ShowTutorialPopupAction action, ActionRequest request)
     {
         if (AppProfile.IsMarketingBuild) yield break;
-        // The popup's target may have appeared with the tutorial, and can't be found before its first frame.
+        // The element that the popup explains may have just appeared, and can't be found before its first frame.
         yield return null;
 
         var isOpen = true;

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Screens.Tutorials;
 
-/// <summary>Darkens everything but the part of the screen that a tutorial explains.</summary>
+/// <summary>Darkens the whole screen except the part that a tutorial explains.</summary>
 public sealed class TutorialBlackoutBackground : UIScreen, IIgnoresBackButton
 {
     [Authored] FlowMotion animateIn = null!;
@@ -13,7 +13,7 @@ public sealed class TutorialBlackoutBackground : UIScreen, IIgnoresBackButton
     protected override IEnumerator TransitionIn() => Play(animateIn, animateOut);
     protected override IEnumerator TransitionOut() => Play(animateOut, animateIn);
 
-    /// <summary>Plays an animation. The opposite one is ended first if it is still playing.</summary>
+    /// <summary>Plays an animation. If the opposite animation is still playing, it is completed first.</summary>
     static IEnumerator Play(FlowMotion motion, FlowMotion other)
     {
         if (other.IsPlaying) other.Skip();

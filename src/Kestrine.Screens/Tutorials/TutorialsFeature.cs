@@ -5,7 +5,7 @@ using Kestrine.Screens.Tutorials;
 
 namespace Kestrine.Screens.Tutorials;
 
-/// <summary>What tutorials show, and where they take the player.</summary>
+/// <summary>Adds the popups of tutorials, and the texts that they can use.</summary>
 public sealed class TutorialsFeature : Feature
 {
     public override void BindSession(DiVantorContainer container)

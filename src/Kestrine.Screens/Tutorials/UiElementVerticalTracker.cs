@@ -1,15 +1,17 @@
 namespace Kestrine.Screens.Tutorials;
 
-/// <summary>Keeps a speech bubble above or below its target, with the arrow pointing at it.</summary>
+/// <summary>Keeps a speech bubble above or below its target, so that its arrow points at the target.</summary>
 public sealed class UiElementVerticalTracker : Component
 {
     [Authored] UIRect? contentRect = null;
     [Authored] UIRect arrow = null!;
-    /// <summary>How far the bubble may move past the sides.</summary>
+    /// <summary>How far the bubble may extend beyond the left and right edges of the canvas.</summary>
     [Authored] int edgeSize = 0;
-    /// <summary>Whether the arrow, which usually points up, is turned if the bubble is above its target.</summary>
+    /// <summary>Whether the arrow is turned if the bubble is above its target. By default, the arrow points up.</summary>
     [Authored] bool flipArrow = false;
-    /// <summary>A height, measured from the canvas's middle. Targets below it have their bubble above them.</summary>
+    /// <summary>
+    /// A height, measured from the middle of the canvas. If the target is lower than this, the bubble is placed above it.
+    /// </summary>
     [Authored] int pointDownIfYBelow = -150;
     [Authored] bool continuousTracking = true;
 
@@ -18,7 +20,7 @@ public sealed class UiElementVerticalTracker : Component
     public Vector2 Offset { get; set; }
     public FtueBubbleArrowDirection ArrowDirection { get; set; }
 
-    /// <param name="widthOverride">0 keeps the bubble's own width.</param>
+    /// <param name="widthOverride">The bubble's width. If 0, its width doesn't change.</param>
     public void StartTracking(UIRect targetRect, Vector2 offset, int widthOverride)
     {
         target = targetRect;
@@ -45,7 +47,7 @@ public sealed class UiElementVerticalTracker : Component
         contentRect.Pivot = new(Math.Clamp(middle.X / canvas.Width + 0.5f, 0, 1), pointsDown ? 0 : 1);
         contentRect.AnchoredPosition = new(middle.X + shift, Offset.Y + (pointsDown ? max.Y : min.Y));
 
-        // The arrow lies at the edge that faces the target, below or above the target's middle.
+        // The arrow is placed at the edge of the bubble that faces the target, at the horizontal position of the target's middle.
         arrow.AnchorMin = arrow.AnchorMax = contentRect.Pivot;
         arrow.AnchoredPosition = new(-shift, 0);
         if (flipArrow) arrow.Object.LocalAngles = new(0, 0, pointsDown ? 180 : 0);
