@@ -10,7 +10,7 @@ public sealed class AccountConflictTests : IDisposable
     public void Dispose() => stage.Dispose();
 
     [Fact]
-    public void Only_the_choice_whose_warning_was_confirmed_counts()
+    public void An_account_is_chosen_only_after_its_warning_was_confirmed()
     {
         List<LoginBy> picked = [];
         var dialog = AccountConflictDialog.Show(

@@ -40,9 +40,9 @@ public sealed class AccountsTests : PeerTest
     }
 
     [Fact]
-    public void A_server_that_isnt_there_deletes_nothing_and_the_player_is_told()
+    public void An_error_says_that_the_account_was_not_deleted_if_the_server_does_not_answer()
     {
-        // Time limits take effect with the next session.
+        // The new time limits only apply from the next session on.
         Config.GameConfig.Config.RpcServicesConfig!.NetConfig = new() { responseTimeoutMsecs = 2000, retryTimeoutMsecs = 8000 };
         var before = Session;
         App.Resolve<Signal<RestartEvent>>()!.Dispatch(default);

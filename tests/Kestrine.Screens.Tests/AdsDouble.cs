@@ -6,8 +6,8 @@ using Kestrine.Tests;
 namespace Kestrine.Screens.Tests;
 
 /// <summary>
-/// Until it is disposed, games that are started have ads, and use this object as the advertisers' library: ads are ready at once, and
-/// everything else waits for the test.
+/// Replaces the advertisers' library in all games that are started until this object is disposed. Ads are loaded at once, but they appear,
+/// give their rewards and close only when the test says so.
 /// </summary>
 sealed class AdsDouble : LocalServices, IAdSdk, IDisposable
 {
@@ -27,7 +27,7 @@ sealed class AdsDouble : LocalServices, IAdSdk, IDisposable
 
     public bool IsHere => true;
     public bool IsInitialised { get; private set; }
-    /// <summary>Whether it ever says that it has started.</summary>
+    /// <summary>Whether the advertisers' library reports that it has started.</summary>
     public bool Answers { get; set; } = true;
     public bool IsInFront { get; set; }
     public string Told { get; private set; } = "";
@@ -64,7 +64,7 @@ sealed class AdsDouble : LocalServices, IAdSdk, IDisposable
         public string? Shown { get; private set; }
         public int Loads { get; private set; }
         public bool Fails { get; set; }
-        /// <summary>Whether loads are never answered.</summary>
+        /// <summary>Whether requests to load an ad are never answered.</summary>
         public bool IsSilent { get; set; }
 
         public event Action<string>? Loaded;

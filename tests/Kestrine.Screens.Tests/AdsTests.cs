@@ -28,7 +28,7 @@ public sealed class AdsTests : MenusTest, IDisposable
 
     string heard = "";
 
-    /// <summary>In the morning: the day's offers are to stay the same, also an hour later.</summary>
+    /// <summary>Starts in the morning, so that the day's offers are still the same an hour later.</summary>
     public AdsTests() : base(new(2026, 12, 23, 9, 0, 0, DateTimeKind.Utc)) { }
 
     public new void Dispose()
@@ -57,7 +57,7 @@ public sealed class AdsTests : MenusTest, IDisposable
     void AwaitEnd() => Until(() => heard != "" && !Session<InteractionLocker>().Locked && !Session<LoadingScreenController>().Showing);
 
     [Fact]
-    public void Ads_start_only_after_the_player_has_given_their_age_once()
+    public void The_player_is_asked_for_their_age_before_ads_start_but_only_once()
     {
         Assert.Equal("", ads.Told);
         Controller.SetupForSession("player", Config.GameConfig.UIConfig.Screens!.VideoAdsATTPopupScreen);
@@ -77,7 +77,7 @@ public sealed class AdsTests : MenusTest, IDisposable
     [InlineData("appear pay close", "paid ", true)]
     [InlineData("appear close", "failed ", false)]
     [InlineData("fail", "failed ", false)]
-    public void An_ad_pays_once_and_only_whoever_has_seen_it(string story, string expected, bool isFree)
+    public void An_ad_gives_its_reward_once_and_only_if_the_player_has_watched_it(string story, string expected, bool isFree)
     {
         StartAds();
         Watch();
@@ -97,13 +97,13 @@ public sealed class AdsTests : MenusTest, IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_silent_ad_keeps_nobody_waiting_and_still_pays_when_it_answers_late(bool appears)
+    public void The_game_stops_waiting_for_an_unresponsive_ad_but_the_ad_still_gives_its_reward_later(bool appears)
     {
         StartAds();
         Watch();
         if (appears)
         {
-            // While an ad is on the screen, there is no time limit for it.
+            // There is no time limit for an ad that is on the screen.
             ads.IsInFront = true;
             ads.Rewarded.Appear();
             Frames(30 * 40);
@@ -125,12 +125,12 @@ public sealed class AdsTests : MenusTest, IDisposable
         Watch();
         AwaitEnd();
         Assert.Equal(("failed ", null), (heard, ads.Rewarded.Shown));
-        // Loading is retried.
+        // The game tries again to load an ad.
         Until(() => ads.Rewarded.Loads > 2);
     }
 
     [Fact]
-    public void A_load_that_nobody_answers_is_tried_again()
+    public void A_request_for_an_ad_is_repeated_if_it_gets_no_answer()
     {
         ads.Rewarded.IsSilent = true;
         StartAds();
@@ -143,7 +143,7 @@ public sealed class AdsTests : MenusTest, IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Cards_come_also_when_their_ad_answers_late(bool appears)
+    public void Bonus_cards_are_given_even_if_the_ad_reports_its_success_late(bool appears)
     {
         StartAds();
         Player.Cmd_SetBonusCardState(BonusCardsRewardState.Collectable, resetEverything: false);
@@ -157,7 +157,7 @@ public sealed class AdsTests : MenusTest, IDisposable
         Until(() => ads.Rewarded.Shown != null);
         if (appears) ads.Rewarded.Appear();
         Until(() => isOver);
-        // The cards aren't offered again before the ad has answered.
+        // The cards aren't offered again while this ad may still give its reward.
         Assert.Null(Menus<BonusCards>().TryShow());
         ads.Rewarded.Pay();
         ads.Rewarded.Close();
@@ -171,9 +171,9 @@ public sealed class AdsTests : MenusTest, IDisposable
         }
     }
 
-    /// <summary>Ads load slowly: right after a play there may be none yet, so the offer may come with a later visit to home.</summary>
+    /// <summary>Ads load slowly. If none is ready right after a play, the cards are offered on a later visit to home.</summary>
     [Fact]
-    public void Home_offers_bonus_cards_even_without_a_play_before()
+    public void Home_can_offer_bonus_cards_on_any_visit_and_not_only_after_a_play()
     {
         StartAds();
         Player.Cmd_SetBonusCardState(BonusCardsRewardState.Collectable, resetEverything: false);
@@ -186,7 +186,7 @@ public sealed class AdsTests : MenusTest, IDisposable
     }
 
     [Fact]
-    public void The_events_screen_offers_bonus_cards_only_after_a_play()
+    public void The_events_screen_offers_bonus_cards_only_to_players_who_return_from_a_play()
     {
         StartAds();
         var songs = Session<UserBeatmaps>();
@@ -197,7 +197,7 @@ public sealed class AdsTests : MenusTest, IDisposable
         Menus<ICoroutineRunner>().StartCoroutine(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
         Until(() => Menus<MainMenuController>().Has(MainMenuModel.Tab.Events));
         Player.Cmd_SetBonusCardState(BonusCardsRewardState.Collectable, resetEverything: false);
-        // Only cards of genres: other cases hold coins, wait for wishes or give a song another difficulty.
+        // Keeps only cases that always give a new song.
         var settings = Config.GameConfig.CaseSettings;
         settings.allCardBoxes = [.. settings.allCardBoxes.Where(static entry =>
             entry.idLabel is not ("hard" or "deluxe" or "wishlist" or "coins" or "gems"))];
@@ -208,12 +208,12 @@ public sealed class AdsTests : MenusTest, IDisposable
         Assert.Null(FindOpen<AdChooseRewardDialog>());
         Menus<MainMenuController>().Open(MainMenuModel.Tab.Shop);
         Until(() => Find<EventsScreen>().State == ScreenState.Inactive);
-        // As after a play.
+        // Pretends that the player comes back from a play.
         Menus<MainMenuModel>().AnimateInFromSongShown = false;
         OpenEvents();
         Until(() => FindOpen<AdChooseRewardDialog>() != null);
 
-        // Each case lacks one card. The next one wins a song, which is shown at home.
+        // In each case, only one card is missing. So the card from the ad wins a song, which is shown at home.
         var cases = Session<UserCases>();
         foreach (var entry in Config.GameConfig.CaseSettings.allCardBoxes)
             cases.Data.cards.Add(new(Config.Root) { caseTemplate = entry, count = cases.GetCardCountRequiredToOpenCase(entry) - 1 });
@@ -237,7 +237,7 @@ public sealed class AdsTests : MenusTest, IDisposable
     }
 
     [Fact]
-    public void A_tour_song_can_be_swapped_by_watching_an_ad_once_one_is_loaded()
+    public void A_tour_song_can_be_swapped_by_watching_an_ad_as_soon_as_an_ad_is_loaded()
     {
         var songs = Session<UserBeatmaps>();
         foreach (var beatmap in Config.SongConfig.Beatmaps.Where(beatmap => !beatmap.IsTutorial() && !songs.IsOwned(beatmap)).Take(8))
@@ -260,7 +260,7 @@ public sealed class AdsTests : MenusTest, IDisposable
     }
 
     [Fact]
-    public void Watching_ads_gives_the_rewards_of_the_ladder_and_the_song_at_its_top()
+    public void Players_who_watch_ads_get_the_rewards_of_the_ad_ladder_and_the_song_at_its_top()
     {
         StartAds();
         var songs = Session<UserBeatmaps>();
@@ -282,12 +282,12 @@ public sealed class AdsTests : MenusTest, IDisposable
         }
         Assert.Equal((10, true), (Session<UserCurrencies>().GetActualValue(gems) - before, songs.IsOwned(top)));
         Assert.True(ladder.IsOnCooldown());
-        // The dialog closes after the new song, which can be played from home.
+        // The ladder's last reward is a song. Songs are played from home, so the ladder's dialog closes.
         Until(() => FindOpen<AdTotaliserDialog>() == null);
     }
 
     [Fact]
-    public void A_long_ad_ladder_scrolls_along_with_the_steps_taken()
+    public void A_long_ad_ladder_scrolls_as_the_player_completes_its_steps()
     {
         StartAds();
         var settings = Player.ActiveVideoAdsProfile!.AdTotaliserSettings!;
@@ -308,7 +308,7 @@ public sealed class AdsTests : MenusTest, IDisposable
     }
 
     [Fact]
-    public void Winning_a_song_halfway_up_the_ad_ladder_closes_its_dialog()
+    public void The_ad_ladders_dialog_closes_when_its_song_is_won_even_if_the_ladder_has_more_steps()
     {
         StartAds();
         Player.ActiveVideoAdsProfile!.AdTotaliserSettings!.canShowRequirement = null;
@@ -327,7 +327,7 @@ public sealed class AdsTests : MenusTest, IDisposable
     }
 
     [Fact]
-    public void A_daily_gift_for_an_ad_counts_as_one_offer_per_shop_visit()
+    public void An_ad_offered_for_another_daily_gift_is_counted_once_per_visit_to_the_shop()
     {
         StartAds();
         var template = Config.GameConfig.ShopItems.First(static item => item.idLabel == "daily-gift");
@@ -351,7 +351,7 @@ public sealed class AdsTests : MenusTest, IDisposable
     }
 
     [Theory, InlineData(true, 4), InlineData(false, 3)]
-    public void The_last_daily_gift_counts_only_if_an_ad_is_allowed_for_it(bool isAllowed, int count)
+    public void A_daily_gift_that_requires_an_ad_counts_as_available_only_if_the_player_may_watch_ads(bool isAllowed, int count)
     {
         StartAds();
         var template = Config.GameConfig.ShopItems.First(static item => item.idLabel == "daily-gift");
@@ -369,7 +369,7 @@ public sealed class AdsTests : MenusTest, IDisposable
     }
 
     [Fact]
-    public void The_gift_promises_an_ad_only_while_one_can_come()
+    public void The_daily_gift_offers_an_ad_only_while_an_ad_can_be_shown()
     {
         StartAds();
         Player.ActiveVideoAdsProfile!.shopSettings!.freeGemAdCooldown = TimeSpan.FromHours(1);
@@ -377,14 +377,14 @@ public sealed class AdsTests : MenusTest, IDisposable
         Until(() => IsOpen<ShopScreen>() && Find<ShopScreen>().Content.Elements.Count > 0);
         var offers = Find<ShopScreen>().Content.Elements;
         var gift = offers.First(static element => element.Item is LegacyShopItem item && item.GetTemplate()!.idLabel == "daily-gift");
-        // The shipped gift looks the same in all these states, so the states are read from the first offer that has them.
+        // The gift's own element looks the same in all states that are checked below, so the element of another offer is used.
         var state = offers.Select(static element => element.GetInChildren<ShopItemElementState>()).First(static state => state)!;
         Assert.Equal("CanBuy ShowRooster", Read());
         gift.GetInChildren<UIButtonText>()!.OnTapped();
         Until(() => Read() == "WaitingForVideoCooldownToPurchase");
         SkipTime(TimeSpan.FromHours(1));
         Until(() => Read() == "CanBuy CanWatchVideoAdToPurchase ShowRooster");
-        // The loaded ad was shown elsewhere, and there is no other.
+        // The only ad that was loaded is now shown elsewhere.
         ads.Rewarded.Show("", "");
         Until(() => Read() == "MaxPurchaseLimitReached");
 
@@ -416,12 +416,12 @@ public sealed class AdsTests : MenusTest, IDisposable
     }
 
     [Fact]
-    public void Each_ad_that_shortens_a_countdown_counts_as_an_offer_of_its_own()
+    public void Each_ad_offered_to_shorten_a_countdown_is_counted_once()
     {
         StartAds();
         ForceBox("cards");
         var slot = Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!;
-        // Longer than a single ad can shorten it.
+        // The countdown is so long that a single ad can't end it.
         Session<CampaignGachaBoxesSystem>().GetGachaBox(slot)!.box!.CampaignBoxCountdownDuration = TimeSpan.FromHours(3);
         Session<IMorvicClient>().Execute(new StartCountdownOnCampaignGachaBox_MorvicAudit(slot.Root) { slotTemplate = slot });
         var before = Offered();

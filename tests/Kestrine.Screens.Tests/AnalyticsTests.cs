@@ -46,7 +46,7 @@ public sealed class AnalyticsTests : PeerTest
     }
 
     [Fact]
-    public void Only_events_that_the_server_refuses_for_good_are_lost()
+    public void Analytics_events_are_lost_only_if_the_server_refuses_them_permanently()
     {
         View("a", "b", "c");
         UntilArrived("c");
@@ -64,7 +64,7 @@ public sealed class AnalyticsTests : PeerTest
         View("e");
         UntilArrived("e");
 
-        // On a busy machine the server's process takes its time to come back.
+        // On a busy machine, the server's process may need long to restart.
         Config.GameConfig.Config.RpcServicesConfig!.NetConfig!.retryTimeoutMsecs = 600_000;
         Peer.Kill();
         View("f", "g", "h");
@@ -74,7 +74,7 @@ public sealed class AnalyticsTests : PeerTest
     }
 
     [Fact]
-    public void Events_are_sent_again_when_the_server_does_not_answer()
+    public void Analytics_events_are_sent_again_if_the_server_does_not_answer()
     {
         Peer.Tell("analytics silent");
         View("a", "b");
@@ -88,7 +88,7 @@ public sealed class AnalyticsTests : PeerTest
     }
 
     [Fact]
-    public void An_outage_that_ends_the_session_loses_nothing()
+    public void No_analytics_events_are_lost_when_an_outage_ends_the_session()
     {
         Peer.Tell("analytics silent");
         View("a", "b");

@@ -10,7 +10,7 @@ namespace Kestrine.Screens.Tests;
 /// <summary>Which advertisement brought a player, and which milestones the game reports about them.</summary>
 public sealed class AttributionTests : SessionTest, IDisposable
 {
-    /// <summary>Reports the install's origin as soon as it is initialised, and only once, since that never changes.</summary>
+    /// <summary>Reports where the install came from as soon as it is initialised, and only once, since the origin never changes.</summary>
     internal sealed class Sdk : IAttributionSdk
     {
         public readonly List<string> Told = [];
@@ -75,7 +75,7 @@ public sealed class AttributionTests : SessionTest, IDisposable
     }
 
     [Fact]
-    public void Only_the_attribution_of_the_install_sets_the_campaign_of_a_player()
+    public void A_link_opened_later_does_not_change_the_campaign_that_led_to_the_installation()
     {
         Assert.Equal(("spring", "guitar", ""), Known);
         Library.Listener.OnConversionDataSuccess("""{"campaign":"spring","af_adset":7}""");
@@ -97,7 +97,7 @@ public sealed class AttributionTests : SessionTest, IDisposable
     }
 
     [Fact]
-    public void A_present_may_come_with_the_install_but_not_again_at_each_start()
+    public void An_install_link_gives_its_reward_only_at_the_first_start()
     {
         int Promised()
         {
@@ -130,7 +130,7 @@ public sealed class AttributionTests : SessionTest, IDisposable
 public sealed class NoAttributionSdkTests : SessionTest
 {
     [Fact]
-    public void A_one_time_event_is_not_counted_as_sent_without_an_SDK()
+    public void Without_an_SDK_a_one_time_event_is_not_counted_as_sent()
     {
         Session<ExternalAppEventDispatcher>().SongCompleted(20);
         Assert.Equal(0, ExternalAppEventDispatcher.GetEventFireCount("achievement_unlocked"));

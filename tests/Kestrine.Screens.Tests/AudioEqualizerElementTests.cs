@@ -7,7 +7,7 @@ namespace Kestrine.Screens.Tests;
 public sealed class AudioEqualizerElementTests : MenusTest
 {
     [Fact]
-    public void Bars_mirror_each_other_and_rest_while_another_song_plays()
+    public void The_bars_are_symmetric_and_stay_flat_while_another_song_plays()
     {
         var template = Template.Parse("bars", """
             <Template id="bars"><FlowImage><AudioEqualizerCore/></FlowImage><AudioEqualizerElement equalizerCore="#." numVisualSamples="12" numRealSamples="3"/></Template>

@@ -11,7 +11,7 @@ using Vantor.Sound;
 namespace Kestrine.Screens.Tests;
 
 /// <summary>
-/// A box's rewards belong to the player, however its show ends. They are only marked as seen once they were shown, or taken.
+/// However the opening of a box ends, the player keeps its rewards. They are marked as seen only after they were shown or accepted.
 /// </summary>
 public sealed class BoxShowTests : IDisposable
 {
@@ -27,13 +27,13 @@ public sealed class BoxShowTests : IDisposable
 
     public void Dispose()
     {
-        // Other tests share the card.
+        // Other tests use the same card template.
         wild?.CaseChoices = [];
         Engine.Shutdown();
     }
 
     [Fact]
-    public void A_song_is_shown_again_until_it_was_seen_to_the_end()
+    public void A_won_song_is_shown_again_until_the_player_has_watched_it_to_the_end()
     {
         var opened = player.OpenBox("song");
         var song = opened.FindStepOfType<SongAddedTransactionStep>(YesNoAny.Any)!.Beatmap;
@@ -49,9 +49,9 @@ public sealed class BoxShowTests : IDisposable
         Assert.DoesNotContain(opened, player.Get<UserTransactions>().UnSeenTransactions);
     }
 
-    /// <summary>It falls, rattles and bursts.</summary>
+    /// <summary>The box falls, rattles and bursts.</summary>
     [Fact]
-    public void A_box_is_seen_to_open_before_its_song()
+    public void A_box_visibly_opens_before_its_song_appears()
     {
         var flow = Show(player.OpenBox("song"));
         Until(() => flow.State == ScreenState.Active);
@@ -61,7 +61,7 @@ public sealed class BoxShowTests : IDisposable
     }
 
     [Fact]
-    public void A_tap_makes_all_boxes_faster()
+    public void A_single_tap_speeds_up_the_opening_of_all_boxes()
     {
         var flow = Show(player.OpenBox("song"), player.OpenBox("song"), player.OpenBox("song"));
         var alone = TimeBox();
@@ -81,7 +81,7 @@ public sealed class BoxShowTests : IDisposable
     }
 
     [Fact]
-    public void A_box_falls_at_its_own_pace_after_a_show_that_was_hurried()
+    public void A_box_falls_at_normal_speed_even_if_the_previous_box_was_sped_up()
     {
         var flow = Show(player.OpenBox("song"));
         Until(() => flow.State == ScreenState.Active);
@@ -97,7 +97,7 @@ public sealed class BoxShowTests : IDisposable
     }
 
     [Fact]
-    public void The_back_key_closes_the_show_only_at_its_last_box()
+    public void The_back_key_closes_the_box_screen_only_at_the_last_box()
     {
         var flow = Show(player.OpenBox("song"), player.OpenBox("song"));
         var accept = flow.Object.GetAllInChildren<UIButtonText>(includeInactive: true).First(static button => button.Name == "Accept");
@@ -113,7 +113,7 @@ public sealed class BoxShowTests : IDisposable
     }
 
     [Fact]
-    public void A_song_alone_one_of_several_and_one_that_was_wished_for_sound_different()
+    public void Different_sounds_are_played_for_a_wished_song_and_for_several_songs_won_together()
     {
         List<string> heard = [];
         var owner = new SceneObject("Listener");
@@ -135,7 +135,7 @@ public sealed class BoxShowTests : IDisposable
     }
 
     [Fact]
-    public void A_chosen_song_is_given_once_and_a_show_that_ended_before_the_choice_gives_none()
+    public void A_box_gives_only_the_song_that_the_player_chooses_and_none_before_the_choice()
     {
         var opened = player.OpenBox("song");
         var step = opened.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!;
@@ -159,7 +159,7 @@ public sealed class BoxShowTests : IDisposable
     }
 
     [Fact]
-    public void Covers_of_a_second_choice_land_above_their_names()
+    public void Each_cover_still_lands_above_its_name_when_a_second_box_is_opened()
     {
         Transaction[] opened = [player.OpenBox("song"), player.OpenBox("song")];
         var songs = player.Get<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Chunk(3).Take(2).ToList();
@@ -185,7 +185,7 @@ public sealed class BoxShowTests : IDisposable
     }
 
     [Fact]
-    public void Cards_are_taken_once_and_only_those_that_were_chosen()
+    public void Only_the_chosen_cards_are_given_and_only_once()
     {
         var opened = player.OpenBox("cards");
         var step = opened.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!;
@@ -215,7 +215,7 @@ public sealed class BoxShowTests : IDisposable
     }
 
     [Fact]
-    public void Where_there_is_nothing_to_choose_each_kind_of_card_is_seen_to_fill_its_case()
+    public void Each_kind_of_card_is_shown_going_into_its_case_if_there_is_nothing_to_choose()
     {
         var pickers = Config.GameConfig.CardPickers;
         var choices = Array.ConvertAll(pickers, static picker => (picker.numCardTypes, picker.allowChoice));
@@ -257,7 +257,7 @@ public sealed class BoxShowTests : IDisposable
     }
 
     [Fact]
-    public void The_name_of_cards_disappears_with_them_when_the_show_is_sped_up()
+    public void Cards_and_their_name_disappear_together_even_if_the_animation_is_sped_up()
     {
         var opened = player.OpenBox("cards");
         opened.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!.GachaBox!.cardSelection!.needsToChoose = false;
@@ -282,7 +282,7 @@ public sealed class BoxShowTests : IDisposable
     }
 
     [Fact]
-    public void Sounds_follow_the_cards_into_their_case()
+    public void The_sound_changes_with_the_progress_of_flying_cards()
     {
         var opened = player.OpenBox("cards");
         var selection = opened.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!.GachaBox!.cardSelection!;
@@ -293,13 +293,13 @@ public sealed class BoxShowTests : IDisposable
         card.FlockSeqPercentAudioRTPC = new() { rtpcId = 1 };
         try { Finish(Show(opened)); }
         finally { card.FlockSeqPercentAudioRTPC = null; }
-        // The parameter starts again at 0, since an earlier flight leaves it at 1.
+        // The flight must first reset the parameter to 0, since an earlier flight may have left it at 1.
         Assert.Equal((0, 1), (heard[0], heard[^1]));
         Assert.Equal(heard.Order(), heard);
     }
 
     [Fact]
-    public void Wild_cards_go_into_one_of_six_cases_which_are_the_same_each_time()
+    public void Wild_cards_offer_the_same_six_cases_each_time()
     {
         // Unlocks further venues, since the first one has songs of few kinds.
         var stars = Config.GameConfig.CommonCurrencies.StarsCurrency!;
@@ -334,7 +334,7 @@ public sealed class BoxShowTests : IDisposable
     }
 
     [Fact]
-    public void Wild_cards_find_a_case_also_when_none_takes_more()
+    public void Wild_cards_can_still_be_put_into_one_case_when_no_case_needs_more_cards()
     {
         var opened = player.OpenBox("cards");
         var step = opened.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!;
@@ -355,7 +355,7 @@ public sealed class BoxShowTests : IDisposable
         [.. Find<CaseOpeningSequenceCaseElement>(flow).Where(static element => element.Object.Get<UIButton>())];
 
     [Fact]
-    public void A_case_that_becomes_full_begins_anew_with_what_is_left()
+    public void The_counter_of_a_full_case_starts_again_with_the_remaining_cards()
     {
         var template = Assets.Load<Template>("screens/boxes/journey_case")!;
         var element = player.Get<VantorFactory>().InstantiateFromPrefab<CaseOpeningSequenceCaseElement>(template.Original)!;
@@ -376,7 +376,7 @@ public sealed class BoxShowTests : IDisposable
         element.Object.GetAllInChildren<TamberText>(true).Single(static text => text.Name == "Counter").Text;
 
     [Fact]
-    public void A_box_keeps_its_own_material_values_where_its_visual_sets_none()
+    public void A_box_keeps_the_material_values_that_its_configured_look_does_not_set()
     {
         var box = player.Get<VantorFactory>()
             .InstantiateFromPrefab<GachaBox3DVisual>(Assets.Load<Template>("screens/boxes/record_case")!.Original)!;
@@ -418,7 +418,7 @@ public sealed class BoxShowTests : IDisposable
 
     static T[] Find<T>(OpenCaseFlow flow) where T : Component => flow.Object.GetAllInChildren<T>();
 
-    /// <summary>Continues the show at every opportunity until it has closed.</summary>
+    /// <summary>Accepts whatever the box's screen shows until the screen has closed.</summary>
     static void Finish(OpenCaseFlow flow)
     {
         Frames(2);

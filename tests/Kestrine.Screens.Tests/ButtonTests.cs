@@ -31,7 +31,7 @@ public sealed class ButtonTests : IDisposable
     }
 
     [Fact]
-    public void A_button_that_is_hidden_under_a_finger_comes_back_at_rest()
+    public void A_button_hidden_while_pressed_looks_released_when_it_reappears()
     {
         Touch(TouchPhase.Began);
         Assert.True(LooksPressed);
@@ -43,7 +43,7 @@ public sealed class ButtonTests : IDisposable
     }
 
     [Fact]
-    public void A_button_disabled_under_a_finger_is_at_rest_once_the_finger_has_gone()
+    public void A_button_disabled_while_pressed_looks_released_after_the_touch()
     {
         Touch(TouchPhase.Began);
         button.Get<UIInteractionComponent>()!.Interactable = false;
@@ -52,7 +52,7 @@ public sealed class ButtonTests : IDisposable
     }
 
     [Fact]
-    public void A_button_is_pressed_for_as_long_as_any_finger_lies_on_it()
+    public void A_button_stays_pressed_while_any_finger_is_on_it()
     {
         var taps = 0;
         button.AddListener(() => taps++);

@@ -17,11 +17,11 @@ public sealed class CalibrationMathsTests
     [InlineData(15, 20)]
     [InlineData(900, 50)]
     [InlineData(-900, -300)]
-    public void A_stored_value_is_limited_and_rounded_to_the_steps_of_the_buttons(int stored, int shown) =>
+    public void A_stored_calibration_value_is_rounded_to_a_value_that_the_buttons_can_reach(int stored, int shown) =>
         Assert.Equal(shown, ManualCalibrationNumericControls.OntoGrid(stored, Setup));
 
     [Fact]
-    public void Stepping_down_from_a_positive_value_goes_straight_to_zero()
+    public void The_minus_button_of_the_calibration_sets_a_positive_value_to_zero()
     {
         ManualCalibrationTestingStepSetup setup = new()
         {
@@ -37,13 +37,14 @@ public sealed class CalibrationMathsTests
     [Theory]
     [InlineData(-0.0105, -11)]
     [InlineData(0.0105, 10)]
-    public void Milliseconds_round_down(double seconds, int ms) => Assert.Equal(ms, ManualCalibrationUtils.ConvertToMS(seconds));
+    public void Seconds_are_converted_to_milliseconds_and_rounded_down(double seconds, int ms) =>
+        Assert.Equal(ms, ManualCalibrationUtils.ConvertToMS(seconds));
 
     [Theory]
     [InlineData(-0.25, 0.75)]
     [InlineData(1.25, 0.25)]
     [InlineData(0.5, 0.5)]
-    public void Progress_wraps_both_ways(double progress, double wrapped) =>
+    public void Progress_wraps_around_in_both_directions(double progress, double wrapped) =>
         Assert.Equal(wrapped, ManualCalibrationTestingStep.WrapPercent(progress));
 }
 
@@ -74,7 +75,7 @@ public sealed class CalibrationTapsTests
     TapOutput? Tap(double songTime) => logic.TouchAreaClicked((float)songTime, (int)Math.Floor(songTime / Beat), songTime, Beat);
 
     [Fact]
-    public void Taps_that_agree_lead_to_the_next_step_and_to_their_median()
+    public void Five_consistent_taps_complete_the_step_and_the_median_of_their_offsets_is_used()
     {
         AssessmentOutput? assessment = null;
         foreach (var late in new[] { 0.06, 0.05, 0.07, 0.06, 0.06 })
@@ -87,7 +88,7 @@ public sealed class CalibrationTapsTests
     }
 
     [Fact]
-    public void Taps_all_over_the_place_lose_progress_but_never_below_none()
+    public void Inconsistent_taps_reduce_the_progress_but_never_below_zero()
     {
         double[] scattered = [0, 0.2, 0.05, 0.2, 0.02, 0.18, 0, 0.2];
         for (var i = 0; i < scattered.Length; i++)
@@ -99,7 +100,7 @@ public sealed class CalibrationTapsTests
     }
 
     [Fact]
-    public void Bounces_and_second_taps_on_a_beat_dont_count()
+    public void A_second_tap_on_the_same_beat_is_ignored()
     {
         Assert.NotNull(Tap(1.01));
         Assert.Null(Tap(1.05));
@@ -113,7 +114,7 @@ public sealed class CalibrationTapsTests
     [InlineData(0.0, 4.1, 8, -0.1)]
     [InlineData(0.4, 4.1, 9, 0.4)]
     [InlineData(-0.6, 4.1, 7, -0.6)]
-    public void A_tap_belongs_to_the_beat_that_fits_the_taps_before(float expected, double songTime, int beat, float offset)
+    public void A_tap_counts_for_the_beat_that_fits_the_previous_taps(float expected, double songTime, int beat, float offset)
     {
         var found = ManualCalibrationLogic.CalculateOffsetNearestToCurrent(expected, songTime, 8, Beat);
         Assert.Equal((beat, offset), (found.usingBeatIndex, MathF.Round(found.adjustedOffset, 3)));

@@ -17,14 +17,14 @@ public sealed class CanvasTests : IDisposable
     }
 
     [Fact]
-    public void Layers_lie_above_one_another()
+    public void The_layers_are_drawn_in_a_fixed_order()
     {
         Assert.Equal(["Bottom", "Huds", "Top", "Dialogs", "FlyingElements", "Debug", "Transition", "Tutorial"],
             stage.Canvas.TopLayer.Object.Parent!.Children.Select(layer => layer.Name));
     }
 
     [Fact]
-    public void Content_keeps_clear_of_notches_and_backgrounds_reach_over_them()
+    public void Content_avoids_notches_while_backgrounds_extend_behind_them()
     {
         stage.Frames(3);
         var whole = stage.Canvas.TransitionLayer.ScreenArea;
@@ -34,7 +34,7 @@ public sealed class CanvasTests : IDisposable
         stage.Canvas.RefreshScreenConfig();
         stage.Frames();
         Assert.Equal(new(1080, 1920 + 288), stage.Canvas.CanvasScaler!.ReferenceSize);
-        // Insets are whole units of the canvas.
+        // Insets are rounded to whole units of the canvas, so a difference of one unit is allowed.
         var content = stage.Canvas.TopLayer.ScreenArea;
         Assert.Equal(0.05f * whole.Height, content.Min.Y, 1f);
         Assert.Equal(0.9f * whole.Height, content.Min.Y + content.Size.Y, 1f);
@@ -53,7 +53,7 @@ public sealed class CanvasTests : IDisposable
     }
 
     [Fact]
-    public void A_restart_destroys_all_screens_but_those_that_cover_it()
+    public void A_restart_destroys_all_screens_except_those_in_the_transition_layer()
     {
         var (gone, cover) = (Add<Plain>(stage.Canvas.TopLayer, "<Plain/>"), Add<Plain>(stage.Canvas.TransitionLayer, "<Plain/>"));
         stage.Canvas.DestroyAllForRestart();
@@ -63,7 +63,7 @@ public sealed class CanvasTests : IDisposable
     }
 
     [Fact]
-    public void Components_on_a_screen_with_its_own_canvas_pause_while_it_is_closed()
+    public void A_screen_with_its_own_canvas_pauses_its_components_while_it_is_closed()
     {
         var screen = Add<Plain>(stage.Canvas.TopLayer, """
             <Canvas/>

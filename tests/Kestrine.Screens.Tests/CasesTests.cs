@@ -17,7 +17,7 @@ using Quillon.UI.Flow;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>Cases and boxes that wait, as the player finds them from home.</summary>
+/// <summary>Cases, and boxes that wait to be opened, as the player finds them from home.</summary>
 public sealed class CasesTests : MenusTest
 {
     static CaseTemplate Case(string label) => Array.Find(Config.GameConfig.CardBoxes, entry => entry.idLabel == label)!;
@@ -50,7 +50,7 @@ public sealed class CasesTests : MenusTest
         .Max(static slot => slot.Object.FindInChildren("Ring")!.Get<Vantor.UI.Image>()!.FillAmount);
 
     [Fact]
-    public void Coins_from_a_developer_are_seen_in_the_slots_at_once()
+    public void Coins_from_a_cheat_fill_the_slots_at_once()
     {
         OpenSlots();
         Assert.Equal(0, Filled());
@@ -72,7 +72,7 @@ public sealed class CasesTests : MenusTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Coins_that_came_elsewhere_fill_the_slots_before_the_players_eyes(bool isBehindDialog)
+    public void Coins_earned_on_another_screen_fill_the_slots_as_soon_as_the_slots_are_visible(bool isBehindDialog)
     {
         OpenSlots();
         var (boxes, menus) = (Session<CampaignGachaBoxesSystem>(), Menus<MainMenuController>());
@@ -95,7 +95,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void The_songs_of_a_case_are_heard_from_the_first_on_and_wishes_keep_their_order()
+    public void The_wishlist_case_shows_the_liked_songs_in_the_order_of_the_wishlist_and_plays_the_first_one()
     {
         var wishes = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(4)
             .OrderByDescending(static song => song.Song!.idLabel).ToArray();
@@ -110,7 +110,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void The_wishlist_case_leads_to_the_collection_until_a_song_is_liked()
+    public void The_wishlist_case_has_a_button_to_the_collection_only_while_no_song_is_liked()
     {
         Open<CaseSongInfoDialog>(static dialog => dialog.Setup(Case("wishlist")));
         Press(Find<CaseSongInfoDialog>().Object, "Choose");
@@ -124,7 +124,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void A_case_lists_wishes_when_its_box_gives_them_whatever_its_card_says()
+    public void A_case_that_gives_a_wishlist_box_shows_the_liked_songs_even_if_it_needs_another_kind_of_card()
     {
         var wishes = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(3).ToArray();
         Session<IMorvicClient>().Execute(new UpdateLikedBeatmaps_MorvicAudit(Config.GameConfig.Root) { toAdd = wishes });
@@ -138,7 +138,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void A_case_announces_no_later_songs_that_the_player_already_owns()
+    public void A_case_does_not_announce_songs_that_unlock_later_if_the_player_owns_them()
     {
         var later = Session<CasesSystem>().GetAllUnlockData(Case("hard"))!.LockedSongsForUI.Select(static song => song.Beatmap).ToList();
         Assert.NotEmpty(later);
@@ -155,7 +155,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void A_cases_songs_begin_at_the_top_wherever_the_last_list_was_left()
+    public void The_song_list_of_a_case_opens_at_its_top_even_if_it_was_scrolled_before()
     {
         for (var turn = 0; turn < 2; turn++)
         {
@@ -171,10 +171,10 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void Waiting_cases_are_sorted_by_the_stars_that_they_require()
+    public void Cases_without_available_songs_are_sorted_by_the_stars_that_unlock_new_songs()
     {
         var cases = Config.GameConfig.CaseSettings.allCardBoxes;
-        // The order must not depend on the configuration's.
+        // The order of the cases in the dialog must not depend on their order in the configuration.
         for (var turn = 0; turn < 2; turn++)
         {
             Array.Reverse(cases);
@@ -192,7 +192,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void A_case_without_songs_left_says_at_which_venue_new_ones_come()
+    public void A_case_without_remaining_songs_names_the_venue_that_unlocks_new_songs()
     {
         var cases = Session<CasesSystem>();
         var (open, data) = Config.GameConfig.CaseSettings.allCardBoxes.Select(entry => (entry, cases.GetAllUnlockData(entry)!))
@@ -209,7 +209,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void Who_cannot_pay_for_a_box_is_told_what_is_missing_and_keeps_it()
+    public void A_box_that_the_player_cannot_pay_for_stays_in_its_slot_with_a_warning()
     {
         var slot = Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!;
         ForceBox("cards");
@@ -241,7 +241,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void A_box_that_waits_for_another_one_counts_down_to_its_own_end()
+    public void A_queued_box_shows_the_time_until_its_own_countdown_ends()
     {
         var boxes = Session<CampaignGachaBoxesSystem>();
         Box("song").CampaignBoxCountdownDuration = TimeSpan.FromMinutes(30);
@@ -258,7 +258,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void A_box_for_wishes_waits_for_them_before_its_countdown_begins()
+    public void A_wishlist_box_starts_its_countdown_only_after_enough_likes()
     {
         var boxes = Session<CampaignGachaBoxesSystem>();
         var slot = boxes.GetActiveSlots()[0].template!;
@@ -283,7 +283,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void Whoever_taps_an_empty_slot_reads_what_fills_it()
+    public void Tapping_an_empty_slot_explains_what_fills_it()
     {
         ForceBox("song");
         Menus<CampaignGachaBoxesVisualController>().RequestVisualsRefresh();
@@ -298,7 +298,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void A_box_falls_into_its_slot_when_that_is_full_and_not_at_each_start()
+    public void The_animation_of_a_box_that_falls_into_its_slot_is_shown_only_once()
     {
         ForceBox("song");
         Menus<CampaignGachaBoxesVisualController>().RequestVisualsRefresh();
@@ -317,7 +317,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void A_box_that_can_be_opened_says_so_whenever_home_is_seen_unless_rewards_fly()
+    public void A_box_that_can_be_opened_is_marked_at_home_except_while_rewards_fly()
     {
         ForceBox("song");
         Menus<CampaignGachaBoxesVisualController>().RequestVisualsRefresh();
@@ -343,7 +343,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void Tutorials_are_told_of_a_box_only_when_it_has_opened()
+    public void Tutorials_are_notified_of_a_box_only_after_it_was_opened()
     {
         var told = 0;
         Menus<Signal<FtueTriggerEvent>>().Add(moment => told += moment.EventType == FtueTriggerEventType.OnCampaignBoxClaimed ? 1 : 0);
@@ -372,7 +372,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void A_box_in_its_slot_says_what_it_holds()
+    public void A_box_in_a_slot_shows_its_contents()
     {
         var slots = Session<CampaignGachaBoxesSystem>().GetActiveSlots();
         (string Label, string Content)[] boxes = [("song", "A song, or a new version of one you have"),
@@ -386,7 +386,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Theory, InlineData("cards", true), InlineData("treasure", false), InlineData("song", false)]
-    public void Only_a_box_that_may_hold_cards_leads_to_the_cases(string box, bool leadsThere)
+    public void Only_boxes_that_may_contain_cards_have_a_button_to_the_cases(string box, bool leadsThere)
     {
         ForceBox(box);
         Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!));
@@ -408,7 +408,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void A_box_stands_in_the_light_of_its_kind_and_not_in_that_of_the_one_before()
+    public void A_reused_box_light_shows_no_colours_of_the_previous_box()
     {
         var light = Menus<VantorFactory>().InstantiateFromPrefab<BoxLight>(Assets.Load<Template>("screens/boxes/box_light")!.Original)!;
         (Color, Color) Show(GradientTO? colours)
@@ -424,7 +424,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void Who_pays_for_a_long_countdown_is_told_how_long_they_may_play_on()
+    public void The_dialog_to_skip_a_countdown_shows_the_duration_of_the_offered_hard_gate_pass()
     {
         var config = Config.GameConfig;
         config.Config.HardGateEnabled = true;
@@ -437,7 +437,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void The_dialog_on_disabled_songs_promises_play_time_only_if_it_is_given()
+    public void The_dialog_about_disabled_songs_mentions_unlimited_play_only_if_the_player_gets_it_as_a_reward()
     {
         var settings = Config.GameConfig.SongDisableSettings;
         var songs = Session<UserBeatmaps>().Songs.Take(2).Select(static song => song.template?.id);
@@ -455,7 +455,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void A_removed_song_can_be_announced_even_if_its_name_is_unknown()
+    public void The_player_is_told_about_a_removed_song_even_if_its_name_is_unknown()
     {
         const uint gone = 987654321;
         var song = Session<UserBeatmaps>().Songs[0].template!;
@@ -476,7 +476,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void A_countdown_that_has_begun_by_itself_while_the_dialog_closes_isnt_begun_again()
+    public void A_countdown_that_began_while_its_dialog_closed_is_not_restarted()
     {
         var boxes = Session<CampaignGachaBoxesSystem>();
         var slot = boxes.GetActiveSlots()[0].template!;
@@ -509,7 +509,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void A_slot_without_a_box_cant_be_paid_for()
+    public void The_dialog_of_an_empty_slot_has_no_pay_button()
     {
         OpenSlots();
         Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!));
@@ -535,7 +535,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void The_configuration_can_name_another_dialog_for_a_box_that_counts_down()
+    public void The_configuration_can_name_another_dialog_for_a_box_with_a_countdown()
     {
         var (screens, controller) = (Config.GameConfig.UIConfig.Screens, Menus<CampaignGachaBoxesVisualController>());
         var slot = Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!;
@@ -555,9 +555,9 @@ public sealed class CasesTests : MenusTest
         finally { screens.SkipGachaBoxConfirmationDialog = null; }
     }
 
-    /// <summary>Closing the dialog with the back key leads home, too.</summary>
+    /// <summary>The dialog is closed with its button or with the back key.</summary>
     [Theory, InlineData(false), InlineData(true)]
-    public void Tutorials_that_wait_for_home_go_on_after_a_look_at_a_box(bool byKey)
+    public void Tutorials_are_notified_of_the_return_to_home_after_a_boxs_dialog_has_closed(bool byKey)
     {
         ForceBox("song");
         Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!));

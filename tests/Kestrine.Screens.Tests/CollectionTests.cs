@@ -40,7 +40,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void A_genre_picks_out_its_songs_from_home_and_in_the_list()
+    public void A_genre_tapped_at_home_or_in_the_collection_becomes_a_filter_for_the_songs()
     {
         var filters = Config.GameConfig.SongGenres.Where(static genre => genre.showInSongCollectionList)
             .Select(static genre => Filter(genre.idLabel)).Take(3).ToList();
@@ -65,7 +65,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void The_page_keys_turn_the_songs_and_not_the_genres_above_them()
+    public void The_page_keys_scroll_the_songs_instead_of_the_genres_above_them()
     {
         Open();
         var songs = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!.Get<FlowBaseScroll>()!;
@@ -81,7 +81,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void The_genre_list_scrolls_to_a_genre_that_was_tapped_on_a_song()
+    public void The_genre_list_scrolls_to_a_genre_that_was_tapped_in_a_songs_row()
     {
         Menus<EventBus>().Fire(new SongTagListItemSelectedEvent(Filter("hip_hop").songTag));
         Until(() => Screen is { State: ScreenState.Active } && IsSeen("hip_hop"));
@@ -99,7 +99,7 @@ public sealed class CollectionTests : MenusTest
 
     [Theory]
     [InlineData("rock", "rock"), InlineData(null, "all")]
-    public void Whoever_asks_for_genres_gets_the_first_that_can_be_chosen_or_all_songs(string? listed, string shown)
+    public void A_request_for_several_genres_shows_the_first_one_that_has_a_filter_or_else_all_songs(string? listed, string shown)
     {
         SongTag unlisted = new(Config.GameConfig.Root) { id = 9999 };
         Menus<EventBus>().Fire(new SongCollectionController.JumpToSongTagListEvent(
@@ -109,7 +109,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void Requests_made_while_the_collection_opens_or_closes_are_done_afterwards()
+    public void Requests_to_open_or_close_the_collection_are_executed_after_its_current_animation()
     {
         var controller = Menus<SongCollectionController>();
         controller.Show();
@@ -120,7 +120,7 @@ public sealed class CollectionTests : MenusTest
         {
             FiltersToSet = [Filter("rock")], OnCloseCustomCallback = () => isDone = true,
         });
-        // The screen is closing already, so this mustn't close it again after the jump.
+        // The screen is closing already, so this call must not close it again after the jump has reopened it.
         controller.StopShowingSongCollectionScreen();
         Until(() => Screen.State == ScreenState.Active);
         Frames(5);
@@ -130,7 +130,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void The_collection_lies_where_its_opener_wants_it_until_it_closes()
+    public void The_collection_stays_in_the_requested_layer_only_until_it_closes()
     {
         var canvas = Menus<GameCanvas>();
         var controller = Menus<SongCollectionController>();
@@ -143,7 +143,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void A_second_tap_on_the_wishlist_closes_the_gaps_in_it()
+    public void Opening_the_wishlist_again_removes_songs_that_are_no_longer_liked()
     {
         var song = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().First();
         Menus<SongLikes>().Toggle(song);
@@ -157,7 +157,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void Filters_narrow_the_list_and_those_of_one_kind_widen_it()
+    public void Filters_of_different_kinds_narrow_the_list_and_those_of_one_kind_widen_it()
     {
         Open();
         var (controller, all) = (Menus<SongCollectionFilterController>(), Listed);
@@ -186,7 +186,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void All_filters_can_be_cleared_also_where_none_is_the_default()
+    public void All_filters_can_be_cleared_even_without_a_default_filter()
     {
         Config.GameConfig.SongCollectionSettings.DefaultFilter = null;
         var controller = Menus<SongCollectionFilterController>();
@@ -200,13 +200,13 @@ public sealed class CollectionTests : MenusTest
 
     [Theory]
     [InlineData(2), InlineData(0)]
-    public void The_deluxe_dialog_lists_songs_to_play_well_or_else_those_to_win(int left)
+    public void The_deluxe_dialog_opens_the_list_of_deluxe_songs_only_if_no_owned_song_can_earn_a_deluxe_version(int left)
     {
         Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 600);
         while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(600) is { } milestone)
             Session<IMorvicClient>().Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
         Session<DeluxeBeatmaps>().Cmd_NewVenueUnlocked();
-        // The cheat gets the stars from the player's songs: all of them now count as played well.
+        // The stars were given by a cheat, which also raises the grades of all of the player's songs. Some songs must have no grade.
         var toEarn = Beatmaps.Songs.Where(song => Session<DeluxeBeatmaps>().GetDeluxeVersion(song.template) != null).Take(left).ToList();
         foreach (var song in toEarn) song.HighestGrade = null;
         Session<DeluxeBeatmaps>().Initialise();
@@ -218,7 +218,7 @@ public sealed class CollectionTests : MenusTest
         if (left > 0) Assert.Equal(toEarn.Select(static song => song.template!).ToHashSet(), Listed.ToHashSet());
         else Assert.All(Listed, static song => Assert.Equal(BeatmapVariantType.Promode, song.GetBeatmapType()));
 
-        // Deluxe songs can be earned with standard versions that the player owns. The others need that version first.
+        // A deluxe song can be earned only by players who own its standard version.
         Menus<SongCollectionFilterController>().ClearFilters();
         Menus<SongCollectionFilterController>().SetVariantTypeFilter(BeatmapVariantType.Promode);
         Engine.Frame();
@@ -236,7 +236,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void A_song_that_comes_some_day_is_listed_once_also_in_its_deluxe_version()
+    public void A_future_song_is_listed_once_even_if_it_has_a_deluxe_version()
     {
         Config.GameConfig.DeluxeModeSettings.FeatureUnlocksAt = null;
         var deluxe = Session<DeluxeBeatmaps>();
@@ -251,7 +251,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void Songs_that_were_withdrawn_have_a_filter_of_their_own_which_shows_nothing_else()
+    public void The_filter_for_disabled_songs_lists_only_disabled_songs()
     {
         var (song, campaign) = (Beatmaps.Songs[1].template!, Session<CampaignSongsSystem>());
         song.Song!.banGroup = new(song.Root) { blanketBanned = true, removalType = SongRemovalType.Disable };
@@ -279,7 +279,7 @@ public sealed class CollectionTests : MenusTest
 
     [Theory]
     [InlineData(1, 71234, "71,234"), InlineData(1, 0, "0"), InlineData(0, 0, "Not played yet")]
-    public void A_row_shows_the_best_score_and_its_medal_explains_all_medals(int played, int score, string shown)
+    public void A_row_shows_the_best_score_and_a_tap_on_its_medal_explains_all_medals(int played, int score, string shown)
     {
         var best = Beatmaps.Songs[1];
         (best.PlayedCount, best.HighestScore) = (played, new(best.Root) { absoluteScore = score });
@@ -293,9 +293,12 @@ public sealed class CollectionTests : MenusTest
             text => text.Text == Lang.Tran(difficulty.nameLoc));
     }
 
-    /// <summary>A second finger that taps a genre is enough to change the row.</summary>
+    /// <summary>
+    /// After a tap on a medal, another finger may choose a genre. Then the medal's row shows another song before the dialog about medals
+    /// opens.
+    /// </summary>
     [Fact]
-    public void Medals_are_explained_also_when_their_row_shows_another_song_meanwhile()
+    public void The_dialog_about_medals_opens_even_if_the_tapped_row_changes_to_another_song()
     {
         Open();
         var row = FindRow(Beatmaps.Songs[1].template!);
@@ -306,7 +309,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void The_medal_dialog_without_a_song_shows_the_scores_for_every_difficulty()
+    public void The_medal_dialog_shows_the_required_scores_of_every_difficulty_if_no_song_is_given()
     {
         Menus<ScreenManager>().RequestDialog<ScoreToMedalsBreakdownInfoDialog>();
         Until(IsOpen<ScoreToMedalsBreakdownInfoDialog>);
@@ -321,7 +324,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void Newcomers_are_shown_what_they_have_not_played_and_that_songs_can_be_wished_for()
+    public void New_players_see_marks_on_unplayed_songs_and_on_songs_that_they_can_like()
     {
         var (played, fresh) = (Beatmaps.Songs[0], Beatmaps.Songs[1]);
         played.PlayedCount = 1;
@@ -344,7 +347,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void An_empty_list_says_what_has_emptied_it()
+    public void An_empty_list_explains_why_it_is_empty()
     {
         Open();
         string Said() => Assert.Single(Screen.Object.GetInChildren<SongCollection_SongListFiller>()!.Configs).TitleId;
@@ -358,7 +361,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void A_held_arrow_goes_down_the_list()
+    public void Holding_an_arrow_key_scrolls_down_the_list()
     {
         Open();
         int FindRow() => Screen.Object.GetAllInChildren<Image>().Where(static image => image.Name == "Focus")
@@ -375,12 +378,12 @@ public sealed class CollectionTests : MenusTest
     [Theory]
     [InlineData("LANTERN", "lantern_keeper"), InlineData("northlight", "lantern_keeper"), InlineData(" lantern ", "lantern_keeper")]
     [InlineData("ole", "ole_fly")]
-    public void Songs_are_found_by_a_part_of_their_names(string text, string song) =>
+    public void A_search_finds_songs_by_parts_of_their_names(string text, string song) =>
         Assert.Equal([song],
             Menus<ClientSongListSearch>().FindBeatmapsContainingText(text)!.Select(static song => song.Song!.idLabel).Distinct());
 
     [Fact]
-    public void What_a_search_finds_is_shown_from_its_top_wherever_the_list_was()
+    public void Typing_a_search_text_scrolls_the_list_back_to_the_top()
     {
         Open();
         var list = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!.GetFlowList();
@@ -393,10 +396,10 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void A_blank_text_is_no_search() => Assert.Null(Menus<ClientSongListSearch>().FindBeatmapsContainingText("  "));
+    public void A_blank_text_starts_no_search() => Assert.Null(Menus<ClientSongListSearch>().FindBeatmapsContainingText("  "));
 
     [Fact]
-    public void Songs_are_sorted_by_score_and_those_without_one_by_title()
+    public void Songs_are_sorted_by_score_and_songs_without_a_score_by_title()
     {
         var owned = Beatmaps.Songs.Take(2).ToList();
         owned[0].HighestScore = new(owned[0].Root) { normalizedScore = 0.2 };
@@ -405,7 +408,7 @@ public sealed class CollectionTests : MenusTest
         Menus<SongCollectionFilterController>().SetActiveSort(SongCollectionSortType.ScoreAscending);
         Assert.True(Model.SortBeatmaps(owned[1].template!, owned[0].template!) > 0);
 
-        // The normalised scores differ by rounding only. Then the points decide, of which a harder song has more.
+        // These normalised scores differ only by a rounding error, so the absolute scores decide. Harder songs have higher ones.
         owned[0].HighestScore = new(owned[0].Root) { normalizedScore = 0.7 - 1e-6, absoluteScore = 105_000 };
         owned[1].HighestScore!.absoluteScore = 87_500;
         Assert.True(Model.SortBeatmaps(owned[1].template!, owned[0].template!) < 0);
@@ -418,7 +421,7 @@ public sealed class CollectionTests : MenusTest
             var titles = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable()
                 .Order(Comparer<BeatmapTemplate>.Create(Model.SortBeatmaps))
                 .Select(static song => Lang.Tran(song.Song!.SongTitleLoc)).ToList();
-            // Reversing the order reverses the names, too.
+            // Unowned songs have no score, so they are sorted by title. For ascending scores, the titles are in reverse order.
             if (sort == SongCollectionSortType.ScoreAscending) titles.Reverse();
             Assert.Equal(titles.Order(StringComparer.OrdinalIgnoreCase), titles);
         }
@@ -426,7 +429,7 @@ public sealed class CollectionTests : MenusTest
 
     [Theory]
     [InlineData(SongSelectionSortCriteria.Alpha), InlineData(SongSelectionSortCriteria.AlphaArtist), InlineData(SongSelectionSortCriteria.Score)]
-    public void Versions_of_a_song_go_from_easy_to_hard_whichever_came_last(SongSelectionSortCriteria criteria)
+    public void A_songs_versions_are_sorted_from_easy_to_hard_even_if_the_easiest_was_won_last(SongSelectionSortCriteria criteria)
     {
         var versions = Config.SongConfig.Beatmaps.Where(beatmap => beatmap.GetBeatmapType() == BeatmapVariantType.Regular)
             .GroupBy(static beatmap => beatmap.Song).First(static song => song.Count() == 3)
@@ -435,7 +438,7 @@ public sealed class CollectionTests : MenusTest
             Session<UnlockSongProcess>().Cmd_UnlockSong(beatmap, BeatmapRewardSource.VinylRecordBox, null, null);
         var roosters = Session<UserRoosters>();
         foreach (var beatmap in versions.Take(2)) roosters.Cmd_MarkSeen(UserBeatmaps.GetRoosterQueryFor(beatmap));
-        // A song that was played isn't new, even if its marker has stayed.
+        // A song that was played isn't new, even if it is still marked as new.
         if (criteria == SongSelectionSortCriteria.Score) foreach (var beatmap in versions) Beatmaps.GetOwnedBeatmap(beatmap)!.PlayedCount = 1;
         Menus<SongCollectionFilterController>().SetSortCriteria(criteria);
         List<BeatmapTemplate> sorted = [versions[2], versions[0], versions[1]];
@@ -460,7 +463,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void Owned_songs_follow_each_sort_order()
+    public void Each_sort_order_applies_to_the_songs_that_the_player_owns()
     {
         foreach (var song in Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(21).ToList())
             Beatmaps.Cmd_CreateBeatmapTO(song, BeatmapRewardSource.VinylRecordBox);
@@ -492,7 +495,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void The_players_songs_are_one_section_that_begins_with_the_best()
+    public void The_players_songs_form_one_section_that_begins_with_the_best_score()
     {
         var played = Beatmaps.Songs[^1];
         (played.PlayedCount, played.HighestScore) = (1, new(played.Root) { normalizedScore = 0.1 });
@@ -503,7 +506,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void Every_way_out_of_the_collection_calls_back_and_resets_the_filters()
+    public void Every_way_to_close_the_collection_runs_the_callback_and_resets_the_filters()
     {
         var roosters = Session<UserRoosters>();
         var answers = 0;
@@ -533,7 +536,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void A_chosen_song_comes_into_focus_at_home_and_a_locked_one_is_previewed()
+    public void A_song_chosen_from_the_list_is_selected_at_home_but_a_locked_one_is_only_previewed()
     {
         Open();
         var list = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!;
@@ -544,7 +547,7 @@ public sealed class CollectionTests : MenusTest
         Frames(1);
         Assert.Equal(toWin, list.CurrentPreviewingBeatmap);
         Assert.Equal(ScreenState.Active, Screen.State);
-        // Music that is selected elsewhere ends the preview, for example by an offer above the list.
+        // Selecting music elsewhere, for example in an offer above the list, ends the preview.
         Session<AppMusicSelector>().SelectMusic(Listed[0].Song);
         Frames(1);
         Assert.Null(list.CurrentPreviewingBeatmap);
@@ -557,7 +560,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void Tutorials_are_told_of_a_tap_on_one_of_the_first_songs()
+    public void Tutorials_are_notified_when_the_first_song_in_the_collections_list_is_tapped()
     {
         Open();
         var list = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!;
@@ -573,7 +576,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void A_search_begins_at_the_first_find_however_far_the_list_was_scrolled()
+    public void Search_results_are_shown_from_the_first_one_however_far_the_list_was_scrolled()
     {
         Open();
         var list = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!;
@@ -582,7 +585,7 @@ public sealed class CollectionTests : MenusTest
         scroll.NormalizedPosition = default;
         Frames(5);
         Assert.True(scroll.Content.AnchoredPosition.Y > top + 1000);
-        // So many results that the list could stay where it is.
+        // The results fill so many rows that the list could keep its position, but it must scroll to the first result.
         Menus<Signal<SongCollection_SearchEvent>>().Dispatch(new() { beatmapsToShow = [.. Listed.Take(20)] });
         Frames(5);
         Assert.InRange(scroll.Content.AnchoredPosition.Y, top, top + 50);
@@ -590,7 +593,7 @@ public sealed class CollectionTests : MenusTest
 
     /// <summary>A search returns the rows to their pool and reuses them.</summary>
     [Fact]
-    public void A_heart_lights_up_in_a_row_that_was_used_before()
+    public void A_liked_songs_heart_lights_up_even_in_a_reused_row()
     {
         Open();
         foreach (var label in (string[])["rock", "unowned"])
@@ -621,7 +624,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void A_swipe_brings_one_song_however_far_it_goes_and_a_short_one_none()
+    public void A_long_swipe_leads_only_to_the_next_song_and_a_very_short_swipe_does_nothing()
     {
         var (shuffle, home) = (Session<ShufflePlayModel>(), Menus<PlaySongScreenModel>());
         var (first, next) = (home.CurrentBeatmapTemplate, shuffle.NextBeatmap!.template);
@@ -637,13 +640,13 @@ public sealed class CollectionTests : MenusTest
         Until(() => !element.Animating);
         Assert.Equal(first, home.CurrentBeatmapTemplate);
         Assert.Null(shuffle.PreviousBeatmap);
-        // It was no tap on the cover, which would start a play.
+        // The swipe doesn't count as a tap on the cover, which would start a play.
         Assert.Equal(ScreenState.Active, Session<UIContainer>().GetScreen<PlaySongScreen>()!.State);
     }
 
     [Theory]
     [InlineData("Next", "Next", "Next"), InlineData("Next", "Previous")]
-    public void The_last_press_while_covers_slide_takes_effect_afterwards(params string[] wishes)
+    public void Only_the_last_of_the_buttons_pressed_while_the_covers_slide_takes_effect(params string[] wishes)
     {
         var (shuffle, row) = (Session<ShufflePlayModel>(), Find<PlaySongScreen>().Object.GetInChildren<ShufflePlayElement>()!);
         Press(row.Object, "Next");
@@ -672,7 +675,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void Covers_that_slide_as_the_player_leaves_home_change_no_light_or_music()
+    public void Light_and_music_do_not_change_to_the_next_song_if_the_player_leaves_home_while_the_covers_slide()
     {
         var (home, element) = (Find<PlaySongScreen>(), Find<PlaySongScreen>().Object.GetInChildren<ShufflePlayElement>()!);
         var (next, heard) = (Session<ShufflePlayModel>().NextBeatmap!.template, Session<AppMusicSelector>().SongTemplate);
@@ -686,7 +689,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void The_deluxe_filter_names_the_venue_where_deluxe_songs_begin()
+    public void The_deluxe_filter_names_the_venue_that_unlocks_deluxe_songs()
     {
         Open();
         Press(Screen.Object, "Deluxe");
@@ -700,9 +703,11 @@ public sealed class CollectionTests : MenusTest
         Assert.False(Screen.Object.GetInChildren<DeluxeModeFeatureUnlocksElement>());
     }
 
-    /// <summary>The number on the collection's button includes new deluxe songs.</summary>
+    /// <summary>
+    /// The number on the collection's button at home includes new deluxe songs, so players look for them in the collection.
+    /// </summary>
     [Fact]
-    public void A_badge_leads_to_new_deluxe_songs()
+    public void A_badge_on_the_deluxe_filter_counts_new_deluxe_songs_until_they_are_listed()
     {
         var won = Config.SongConfig.Beatmaps.First(song => song.GetBeatmapType() == BeatmapVariantType.Promode && !Beatmaps.IsOwned(song));
         Session<UnlockSongProcess>().Cmd_UnlockSong(won, BeatmapRewardSource.VinylRecordBox, null, null);
@@ -715,7 +720,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void Who_was_led_to_the_regular_songs_gets_the_deluxe_ones_with_one_tap()
+    public void The_deluxe_filter_works_at_the_first_tap_after_the_collection_opened_with_regular_songs()
     {
         Menus<EventBus>().Fire(
             new SongCollectionController.JumpToSongCollectionEvent { BeatmapVariantTypeToSet = BeatmapVariantType.Regular });
@@ -735,11 +740,11 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void A_carousel_starts_with_its_first_song_and_goes_round()
+    public void A_carousel_starts_with_its_first_song_and_repeats_after_the_last()
     {
         var parent = Session<UIContainer>().GetScreen<PlaySongScreen>()!.Object;
         var songs = Beatmaps.Songs.Select(static song => song.template!).ToList();
-        // The shipped template starts with a random song.
+        // Unlike the shipped template, this one starts with the first song.
         var inOrder = Template.Parse("in_order", """
             <Template id="in_order" extends="screens/season/songs">
               <Set on="." SongCarouselBehaviourSingleItem.RandomizeFirstSong="false"/>
@@ -755,7 +760,7 @@ public sealed class CollectionTests : MenusTest
             carousel.Setup(songs, heard.Add);
             Until(() => heard.Count > songs.Count);
             Assert.Equal([.. songs, songs[0]], heard);
-            // The song's name follows, if the template shows one.
+            // If the template shows a song name, the name changes with the song.
             if (name)
                 Until(() => name.Object.Find("Title")!.Get<TamberText>()!.Text == Lang.Tran(carousel.CurrentBeatmap!.Song!.SongTitleLoc));
             carousel.Object.Destroy();
@@ -763,7 +768,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void A_row_and_a_carousel_do_without_the_parts_that_their_template_leaves_out()
+    public void Rows_and_carousels_work_without_the_parts_that_their_template_omits()
     {
         var row = Menus<VantorFactory>().InstantiateFromPrefab<SongListSongElement>(Template.Parse("bare", """
             <Template id="bare" size="10 10"><SongCarouselView/>
@@ -783,7 +788,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void A_reused_row_drops_the_like_animation_of_its_last_song()
+    public void A_reused_row_stops_the_like_animation_of_its_last_song()
     {
         var row = Menus<VantorFactory>().InstantiateFromPrefab<SongListSongElement>(Template.Parse("wishful", """
             <Template id="wishful" size="10 10">
@@ -825,7 +830,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void A_star_that_the_next_song_lacks_fades_away_and_comes_back_with_another()
+    public void A_star_fades_out_for_a_song_that_lacks_it_and_reappears_for_a_song_that_has_it()
     {
         var star = Menus<VantorFactory>().InstantiateFromPrefab<StarElement>(Template.Parse("star", """
             <Template id="star" size="10 10">
@@ -855,7 +860,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void A_list_may_count_in_a_header_of_its_own_and_pin_the_filters_that_have_scrolled_away()
+    public void The_song_list_can_show_the_number_of_owned_songs_and_keep_its_filters_visible_while_scrolling()
     {
         var list = Menus<VantorFactory>().InstantiateFromPrefab<SongCollection_SongListFiller>(Template.Parse("list", """
             <Template id="list" size="1000 800">
@@ -884,7 +889,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void Nobody_is_led_to_deluxe_songs_while_a_wishlist_box_waits()
+    public void The_deluxe_filter_is_hidden_while_a_wishlist_box_waits_for_likes()
     {
         foreach (var isForBox in (bool[])[true, false])
         {
@@ -895,7 +900,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void The_way_to_the_collection_shows_one_cover_after_another_and_never_none()
+    public void The_collections_button_shows_one_cover_after_another_without_a_gap()
     {
         var pictures = Find<PlaySongScreen>().Object.GetInChildren<AlbumArtworkFader>()!.Object.GetAllInChildren<DynamicContextImage>()
             .Select(static picture => picture.Image!).ToList();
@@ -912,7 +917,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void A_cover_that_doesnt_come_gives_way_to_the_next_which_has_its_full_time()
+    public void A_cover_that_cannot_be_loaded_is_skipped_and_the_next_one_is_shown_for_its_full_time()
     {
         var fader = Find<PlaySongScreen>().Object.GetInChildren<AlbumArtworkFader>()!;
         var songs = Beatmaps.Songs.Select(static song => song.template!).DistinctBy(static song => song.Song).Take(2);
@@ -943,7 +948,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void A_background_blends_into_a_songs_colours_but_doesnt_lag_behind_whoever_hurries()
+    public void A_background_blends_into_a_songs_colours_unless_another_blend_is_still_running()
     {
         var background = Menus<VantorFactory>().InstantiateFromPrefab<SongBackgroundElement>(Template.Parse("background", """
             <Template id="background"><SongBackgroundElement gradientCore="#."/><FlowImage/><GradientCore/></Template>
@@ -971,7 +976,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void A_carousel_mirror_shows_the_current_song_and_its_progress()
+    public void A_carousel_mirror_shows_the_song_and_the_progress_of_another_carousel()
     {
         Menus<SongCarouselModel>();
         var song = Beatmaps.Songs[1].template!;
@@ -986,14 +991,14 @@ public sealed class CollectionTests : MenusTest
         Engine.Frame();
         Assert.Equal(Lang.Tran(song.Song!.SongTitleLoc), mirror.Object.Find("Name")!.Get<TamberText>()!.Text);
         Assert.Equal(0.25f, mirror.Object.Find("Bar")!.Get<Image>()!.FillAmount, 0.01f);
-        // Another carousel begins.
+        // Another carousel announces its first song.
         Menus<Signal<SongCarouselInitialiseMusicEvent>>().Dispatch(new(Beatmaps.Songs[0].template));
         Assert.Equal(Lang.Tran(Beatmaps.Songs[0].template!.Song!.SongTitleLoc), mirror.Object.Find("Name")!.Get<TamberText>()!.Text);
     }
 
     [Theory]
     [InlineData(true), InlineData(false)]
-    public void A_static_list_is_silent_until_its_focus_moves(bool movesByItself)
+    public void A_static_song_list_plays_no_song_until_it_moves_to_another_one(bool movesByItself)
     {
         var carousel = Menus<VantorFactory>().InstantiateFromPrefab<SongCarouselView>(Template.Parse("list", $"""
             <Template id="list"><SongCarouselView behaviour="#."/>
@@ -1008,7 +1013,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void A_carousel_can_begin_to_be_heard_with_its_second_song()
+    public void A_carousel_can_start_its_music_with_the_second_song()
     {
         var carousel = Menus<VantorFactory>().InstantiateFromPrefab<SongCarouselView>(Template.Parse("late", """
             <Template id="late"><SongCarouselView behaviour="#."/>
@@ -1024,7 +1029,7 @@ public sealed class CollectionTests : MenusTest
 
     [Theory]
     [InlineData(1), InlineData(0)]
-    public void A_song_in_a_carousel_stays_its_full_time_after_it_has_slid_in(int time)
+    public void A_carousels_song_is_shown_for_its_full_time_after_it_has_slid_in(int time)
     {
         var carousel = Menus<VantorFactory>().InstantiateFromPrefab<SongCarouselView>(Template.Parse("band", $"""
             <Template id="band" extends="songs/carousel_band">
@@ -1040,7 +1045,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void A_carousel_with_two_slots_shows_each_song_in_the_other_one()
+    public void A_carousel_with_two_slots_uses_them_alternately()
     {
         var carousel = Menus<VantorFactory>().InstantiateFromPrefab<SongCarouselView>(Template.Parse("slots", """
             <Template id="slots"><SongCarouselView behaviour="#."/>
@@ -1063,7 +1068,7 @@ public sealed class CollectionTests : MenusTest
 
     [Theory]
     [InlineData(1, true, 2), InlineData(0, true, 0), InlineData(1, false, 0), InlineData(60, true, 3)]
-    public void A_carousel_announces_each_song_once_where_the_configuration_wants_that(float time, bool isEnabled, int expected)
+    public void A_carousel_can_be_configured_to_play_a_sound_once_before_each_change_of_song(float time, bool isEnabled, int expected)
     {
         var audio = Config.GameConfig.Audio;
         (audio.SongChangeAnticipationTime, audio.SongChangeAnticipationEvent) = (time, new(Config.GameConfig.Root));
@@ -1080,7 +1085,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void The_wishlist_has_a_place_for_each_wish_that_a_box_needs_and_always_for_one_more()
+    public void The_wishlist_adds_a_row_of_places_when_the_last_free_place_is_used()
     {
         Open();
         Press(Screen.Object, "ToWishes");
@@ -1096,7 +1101,7 @@ public sealed class CollectionTests : MenusTest
             Assert.Equal(toWin.Take(wishes).Concat(Enumerable.Repeat<BeatmapTemplate?>(null, places - wishes)),
                 list.Configs.SelectMany(static row => row.Songs));
         }
-        // An empty place leads to the songs that can be wished for.
+        // Tapping an empty place of the wishlist lists the songs that can be wished for.
         Screen.Object.GetAllInChildren<WishListElement>().Last().Get<UIButton>()!.OnTapped();
         Engine.Frame();
         Assert.Equal(toWin.ToHashSet(), Listed.ToHashSet());
@@ -1105,7 +1110,7 @@ public sealed class CollectionTests : MenusTest
     [Theory]
     [InlineData(false, "ToWishes", "ToSongs"), InlineData(false, "ToCases", "ToSongs"), InlineData(false, "ToSongs")]
     [InlineData(true, "ToWishes", "ToSongs")]
-    public void Filters_set_by_the_wishlist_are_dropped_but_those_of_the_player_stay(
+    public void Filters_set_by_the_wishlist_are_removed_but_the_players_own_filters_stay(
         bool isOwnChoice, params string[] tabs)
     {
         var filters = Menus<SongCollectionFilterController>();
@@ -1121,9 +1126,10 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void A_visit_for_the_wishlist_keeps_listing_songs_that_can_be_liked()
+    public void Players_who_open_the_collection_for_the_wishlist_see_only_unowned_songs_even_after_changing_tabs()
     {
-        // The first jump stands for an offer in the list, which may lead to the same songs.
+        // Opens the collection with only unowned songs twice: first with a temporary filter, which a change of tabs removes, and then for a
+        // player who comes only for the wishlist, with a filter that stays.
         foreach (var isOnlyForWishes in (bool[])[false, true])
         {
             Menus<EventBus>().Fire(new SongCollectionController.JumpToSongCollectionEvent
@@ -1144,7 +1150,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Theory, InlineData(4, "3 or more"), InlineData(1000, "One wish is enough")]
-    public void The_wishlist_says_how_many_wishes_open_its_box(int songsLeftForJustOne, string said)
+    public void The_wishlist_says_how_many_wishes_are_needed_to_open_its_box(int songsLeftForJustOne, string said)
     {
         Config.GameConfig.WishlistSettings.numberOfBeatmapsLeftBeforeRequireJustOne = songsLeftForJustOne;
         Open();
@@ -1153,7 +1159,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void The_wishlist_says_where_its_box_comes_from()
+    public void The_wishlist_says_how_many_cards_its_next_box_still_needs()
     {
         Open();
         Press(Screen.Object, "ToWishes");
@@ -1183,7 +1189,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void The_lesson_on_a_wishlist_box_stays_to_be_read()
+    public void The_tutorial_about_a_wishlist_box_does_not_close_by_itself()
     {
         var config = Config.GameConfig;
         Session<FtueTriggersSystem>().RegisterTrigger(new(config.Root)

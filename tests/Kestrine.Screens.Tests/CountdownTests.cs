@@ -30,7 +30,7 @@ public sealed class CountdownTests : IDisposable
             text, TimeElement.GenerateTextForTimeSpan(TimeSpan.Parse(span, System.Globalization.CultureInfo.InvariantCulture)).ToString());
 
     [Fact]
-    public void A_time_that_is_over_is_shown_even_if_it_is_the_first()
+    public void A_countdown_that_starts_at_zero_says_that_the_time_is_over()
     {
         var o = Template.Parse("test/time", """<Template id="test/time"><TamberText/><TimeElement timeText="#."/></Template>""")
             .Instantiate(stage.Canvas.TopLayer.Object);

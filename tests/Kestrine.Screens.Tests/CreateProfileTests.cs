@@ -26,7 +26,7 @@ public sealed class CreateProfileTests : SessionTest
     }
 
     [Fact]
-    public void Only_an_accepted_name_leads_home()
+    public void New_players_reach_the_home_screen_only_after_entering_an_accepted_name()
     {
         Reports reports = new(Session<DiContainer>());
         Session<IMorvicClient>().DiContainer!.Rebind<INameChangeValidator>().FromInstance(new Censor());
@@ -59,7 +59,7 @@ public sealed class CreateProfileTests : SessionTest
     [Theory]
     [InlineData("Star ", "Star")]
     [InlineData("", null)]
-    public void A_marketing_run_enters_its_configured_name_if_it_is_valid(string configured, string? taken)
+    public void In_marketing_mode_the_configured_player_name_is_entered_if_it_is_valid(string configured, string? taken)
     {
         Config.GameConfig.MarketingAutoRunner.UserName = configured;
         AppConfig.AppStartup = AppConfig.AppStartupType.Marketing;

@@ -32,7 +32,7 @@ public sealed class CustomisationsTests : MenusTest
         Assert.All(Config.LiveOpsTrackSkinConfig.LiveOpsTrackSkins, static skin => Assert.True(Lang.HasTran(skin.name), skin.name));
 
     [Fact]
-    public void A_picture_is_worn_with_a_tap_and_those_not_won_yet_are_not()
+    public void A_tap_selects_an_owned_profile_picture_but_not_a_locked_one()
     {
         var icons = Session<ProfileIconsSystem>();
         var (worn, other) =
@@ -57,11 +57,11 @@ public sealed class CustomisationsTests : MenusTest
     }
 
     [Fact]
-    public void Whats_new_stays_new_until_the_player_has_left_its_page()
+    public void New_cosmetics_stay_marked_until_the_player_has_left_their_page()
     {
         var (roosters, emojis) = (Session<UserRoosters>(), UserEmojis.GetAnyNewRoosterWildcardQuery());
         roosters.Cmd_Add(UserEmojis.GetNewRoosterQueryFor(Config.GameConfig.Emojis[0]));
-        // The screen opens with the tracks until the player has seen them.
+        // Until the player has seen the page with the track skins, the screen opens on that page.
         Assert.True(Open().GetInChildren<ProfileScreenTrackSkinsUI>());
         GoHome();
         Assert.True(roosters.Contains(emojis));
@@ -73,7 +73,7 @@ public sealed class CustomisationsTests : MenusTest
     }
 
     [Fact]
-    public void Cosmetics_seen_when_the_game_is_closed_are_no_longer_new()
+    public void New_cosmetics_lose_their_mark_if_the_game_is_closed_while_their_page_is_open()
     {
         var (emoji, card) = (UserEmojis.GetNewRoosterQueryFor(Config.GameConfig.Emojis[0]),
             UserCallingCards.GetNewRoosterQueryFor(Session<LiveOpsCallingCardsConfig>().CallingCards[0]));
@@ -90,7 +90,7 @@ public sealed class CustomisationsTests : MenusTest
     }
 
     [Fact]
-    public void A_banner_that_is_worn_is_new_no_more()
+    public void A_selected_banner_is_no_longer_marked_as_new()
     {
         var (roosters, cards) = (Session<UserRoosters>(), Session<UserCallingCards>());
         var card = Session<LiveOpsCallingCardsConfig>().CallingCards.First(card => !cards.IsCallingCardUnlocked(card));
@@ -103,7 +103,7 @@ public sealed class CustomisationsTests : MenusTest
     }
 
     [Fact]
-    public void A_banner_that_was_just_won_stands_out_alone()
+    public void Only_the_banner_that_was_just_won_is_highlighted()
     {
         var cards = Session<UserCallingCards>();
         var (worn, won) = (Session<LiveOpsCallingCardsConfig>().CallingCards[0], Session<LiveOpsCallingCardsConfig>().CallingCards[1]);
@@ -138,10 +138,10 @@ public sealed class CustomisationsTests : MenusTest
     }
 
     /// <summary>
-    /// Pages are only rebuilt when something has changed. The end of a season counts, too, though the player has done nothing.
+    /// Pages are only rebuilt when something has changed. The end of a season counts as a change, even if the player has done nothing.
     /// </summary>
     [Fact]
-    public void The_banners_to_win_change_with_the_season()
+    public void The_list_of_banners_to_win_changes_with_the_season()
     {
         var settings = Session<SeasonSettingsTemplate>();
         var requirement = settings.requirement;
@@ -169,7 +169,7 @@ public sealed class CustomisationsTests : MenusTest
     }
 
     [Fact]
-    public void A_locked_cosmetic_says_where_to_look_for_it()
+    public void A_tap_on_a_locked_cosmetic_shows_where_players_can_get_it()
     {
         var screen = Open();
         screen.GotoTab(CustomisationsScreenTab.Avatars);
@@ -191,7 +191,7 @@ public sealed class CustomisationsTests : MenusTest
     }
 
     [Fact]
-    public void A_track_skin_can_be_previewed_before_it_is_put_on()
+    public void A_track_skin_can_be_previewed_before_it_is_selected()
     {
         var skins = Session<UserTrackSkins>();
         var skin = Session<LiveOpsTrackSkinConfig>().LiveOpsTrackSkins.First(skin => skin.idLabel == "neon");
@@ -208,7 +208,7 @@ public sealed class CustomisationsTests : MenusTest
         Assert.Equal(0, Vector2.Distance(circle.Rect!.ScreenArea.Center, sky.Rect!.ScreenArea.Center), 0.01f);
         Assert.Equal(Color.FromRgba((uint)skin.vfxColor), preview.Find("Light")!.Get<Image>()!.Color);
 
-        // Another skin has the same picture at the top, but not in line with the circle.
+        // The other skin has the same picture at the top, but it isn't aligned with the circle.
         var other = Session<LiveOpsTrackSkinConfig>().LiveOpsTrackSkins.First(known => known != skin);
         (other.topBgImage, other.topBgAlignsToCircle) = (skin.topBgImage, false);
         Find<TrackSkinPreviewDialog>().Setup(TrackSkinPreviewDialog.PreviewSource.customisationsScreen, null, other);

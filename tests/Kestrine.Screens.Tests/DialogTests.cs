@@ -14,7 +14,7 @@ public sealed class DialogTests : IDisposable
             ScreenCreationType.CreateOnDemand, persistence);
 
     [Fact]
-    public void A_dialog_opens_with_translated_texts_and_closes_at_a_tap()
+    public void A_dialog_opens_with_translated_texts_and_a_tap_closes_it()
     {
         stage.Screens.AddScreen(Define<InfoPopupDialog>("screens/popups/info_popup_dialog"));
         InfoPopupDialog? dialog = null;
@@ -43,7 +43,7 @@ public sealed class DialogTests : IDisposable
     sealed class Simple : BaseDialog;
 
     [Fact]
-    public void A_simple_dialog_fades_in_and_is_gone_once_it_has_faded_out()
+    public void A_simple_dialog_fades_in_and_is_destroyed_after_it_has_faded_out()
     {
         var heard = new List<string>();
         var dialog = stage.Factory.AddComponent<Simple>(new SceneObject("Simple", stage.Canvas.DialogLayer.Object));
@@ -64,7 +64,7 @@ public sealed class DialogTests : IDisposable
     }
 
     [Fact]
-    public void A_simple_dialog_that_is_hidden_closes_all_the_same()
+    public void A_simple_dialog_closes_even_while_it_is_hidden()
     {
         var dialog = stage.Factory.AddComponent<Simple>(new SceneObject("Simple", stage.Canvas.DialogLayer.Object));
         var isClosed = false;
@@ -75,7 +75,7 @@ public sealed class DialogTests : IDisposable
     }
 
     [Fact]
-    public void A_simple_dialog_that_closes_on_its_way_in_does_not_flash()
+    public void A_simple_dialog_closed_while_it_opens_does_not_flash()
     {
         var dialog = stage.Factory.AddComponent<Simple>(new SceneObject("Simple", stage.Canvas.DialogLayer.Object));
         var group = dialog.Object.Add<CanvasGroup>();

@@ -9,10 +9,11 @@ namespace Kestrine.Screens.Tests;
 public sealed class DoubleClickTests : EveryScreen
 {
     /// <summary>
-    /// After each of these buttons, another one appears at the same place: for a language, the account's deletion or home's song.
+    /// After each of these buttons is pressed, another button appears in the same place: it would choose a language, delete the account or
+    /// start a song.
     /// </summary>
     [Fact]
-    public void The_second_click_presses_nothing_that_came_after_the_first()
+    public void A_double_click_does_not_press_a_button_that_the_first_click_has_revealed()
     {
         List<string> pressed = [];
         Session<Signal<UIButton.ClickedEvent>>().Add(click => pressed.Add(click.Button.Name));
@@ -35,9 +36,9 @@ public sealed class DoubleClickTests : EveryScreen
         }
     }
 
-    /// <summary>The button with the price appears where the right end of the pressed button was.</summary>
+    /// <summary>The first click opens the page of the pass. There, the button with the price appears under the mouse.</summary>
     [Fact]
-    public void The_season_pass_is_bought_only_after_a_look_at_its_price()
+    public void The_season_pass_cannot_be_bought_before_its_price_was_visible_for_a_while()
     {
         var gems = Config.GameConfig.CommonCurrencies.HardCurrency;
         Set(gems, 5000);

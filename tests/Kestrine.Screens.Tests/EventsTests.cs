@@ -65,14 +65,14 @@ public sealed class EventsTests : SessionTest
     }
 
     [Fact]
-    public void The_events_tab_appears_with_the_first_event_and_its_plays_earn_points()
+    public void The_events_tab_appears_with_the_first_event_and_songs_played_there_earn_points()
     {
         Assert.False(Menu.Has(MainMenuModel.Tab.Events));
         BecomeGoodEnough();
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         Until(() =>
         {
-            // Whatever else waits at home comes first.
+            // Home shows other dialogs first, which are closed here.
             foreach (var dialog in SceneObject.FindAll<UIDialog>())
                 if (dialog.CanClose()) dialog.Close();
             return Menu.Has(MainMenuModel.Tab.Events);
@@ -102,7 +102,7 @@ public sealed class EventsTests : SessionTest
     }
 
     [Fact]
-    public void The_tab_isnt_seen_while_its_panels_are_loaded()
+    public void The_events_tab_stays_invisible_while_its_panels_load()
     {
         BecomeGoodEnough();
         Run(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
@@ -110,7 +110,9 @@ public sealed class EventsTests : SessionTest
         AssertFadesIn<EventsScreen>();
     }
 
-    /// <summary>Song cards appear together with their panels, and the first visit has a further animation.</summary>
+    /// <summary>
+    /// After the screen's opening animation, each panel plays its own. That mustn't make the song cards appear a second time.
+    /// </summary>
     [Fact]
     public void Song_cards_never_shrink_while_the_events_appear()
     {
@@ -139,7 +141,7 @@ public sealed class EventsTests : SessionTest
     }
 
     [Fact]
-    public void A_shuffle_ends_also_where_the_songs_on_its_panel_stay_the_same()
+    public void A_shuffle_event_ends_even_if_the_songs_on_its_panel_stay_the_same()
     {
         var template = Session<LiveOpsEventConfig>().LiveOpsEvents.OfType<LiveOpsSongShuffleEventTemplate>().Single();
         (template.numSongs, template.numPlays) = (1, 1);
@@ -155,7 +157,7 @@ public sealed class EventsTests : SessionTest
     }
 
     [Fact]
-    public void A_shuffle_shows_the_best_scores_that_its_songs_reached_elsewhere()
+    public void A_shuffle_event_shows_best_scores_even_from_plays_outside_the_event()
     {
         OpenShuffle();
         var song = Shuffle!.SongChoices[0];
@@ -170,7 +172,7 @@ public sealed class EventsTests : SessionTest
     }
 
     [Fact]
-    public void A_tap_on_the_label_of_a_shuffles_song_adds_the_best_scores_of_all()
+    public void Tapping_one_songs_label_in_a_shuffle_shows_or_hides_the_best_scores_of_all_songs()
     {
         OpenShuffle();
         var cards = SceneObject.FindAll<SongShuffleEventSongElement>();
@@ -198,7 +200,7 @@ public sealed class EventsTests : SessionTest
     });
 
     [Fact]
-    public void A_new_venue_is_seen_before_the_events()
+    public void The_player_sees_a_new_venue_before_returning_to_the_events_screen()
     {
         BecomeGoodEnough();
         Run(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
@@ -219,7 +221,7 @@ public sealed class EventsTests : SessionTest
     }
 
     [Fact]
-    public void Stars_from_an_event_count_on_the_bar_at_home()
+    public void Stars_won_in_an_event_are_counted_on_the_bar_at_home()
     {
         var songs = Session<UserBeatmaps>().Songs.Select(static song => song.template!).ToList();
         foreach (var song in songs.Skip(1)) Play(song);
@@ -265,24 +267,25 @@ public sealed class EventsTests : SessionTest
     }
 
     [Fact]
-    public void A_play_for_an_event_leads_back_to_the_events()
+    public void The_events_screen_reopens_after_a_play_for_an_event()
     {
         OpenShuffle();
         var (played, offered) = (Shuffle!.SongChoices[0], Shuffle.SongChoices.ToList());
         GoToPlay(played);
         Play(played, Shuffle.Template);
-        // The next songs are random, and may include the played one, even in front. Here they are fixed.
+        // The event's next songs are chosen at random. Any of them may be the song that was just played, even the panel's current one. So
+        // they are fixed here.
         var others = Config.SongConfig.Beatmaps.Where(song => !offered.Exists(other => other.Song == song.Song)).Take(2).ToList();
         Shuffle.Data.pickedBeatmaps = [others[0], played, others[1]];
         ReturnFromPlay();
 
-        // The points fly to the season, and other songs come.
+        // The points fly to the season, and the panel offers other songs.
         Assert.False(HasSeenPoints());
         Until(HasSeenPoints);
         Until(() => SceneObject.FindAll<SongShuffleEventSongElement>().Select(song => song.BeatmapTemplate!).ToHashSet()
             .SetEquals(Shuffle.SongChoices));
         Assert.NotEqual(offered, Shuffle.SongChoices);
-        // Another song is in front, and is heard.
+        // The panel's current song is now another one, and its music plays.
         var front = others[0];
         // Searches this panel only, since a showdown on the same page has song cards, too.
         var panel = Session<UIContainer>().GetScreen<EventsScreen>()!.Object.GetInChildren<SongShuffleEventElement>()!;
@@ -292,7 +295,7 @@ public sealed class EventsTests : SessionTest
 
     /// <summary>A deluxe song has the name of its standard version, but other notes and a best score of its own.</summary>
     [Fact]
-    public void A_deluxe_song_of_the_shuffle_says_so()
+    public void A_deluxe_song_is_marked_as_such_in_the_shuffle()
     {
         OpenShuffle();
         var deluxe = Config.SongConfig.Beatmaps.First(static beatmap => beatmap.GetBeatmapType() == BeatmapVariantType.Promode);
@@ -316,7 +319,7 @@ public sealed class EventsTests : SessionTest
     }
 
     [Fact]
-    public void On_the_way_into_a_play_no_event_begins_or_ends()
+    public void No_event_begins_or_ends_while_a_play_is_starting()
     {
         BecomeGoodEnough();
         var frontEnd = Menus<LiveOpsEventsFrontEnd>();

@@ -23,7 +23,7 @@ public sealed class FriendsTests : PeerTest
     string Me => Players.User.Clide;
 
     [Fact]
-    public void Friend_requests_and_scores_of_another_player_show_at_once()
+    public void Friend_requests_and_scores_from_another_player_appear_immediately()
     {
         Peer.Tell("add Zoe " + Me);
         SocialPlayer? zoe = null;
@@ -48,7 +48,7 @@ public sealed class FriendsTests : PeerTest
     }
 
     [Fact]
-    public void Scores_to_beat_that_arrive_during_a_server_request_are_all_shown()
+    public void Two_friends_scores_are_both_shown_if_they_arrive_during_a_server_request()
     {
         var song = Session.Resolve<UserBeatmaps>()!.Songs[0].template!;
         Session.Resolve<IMorvicClient>()!.Request(new GetPublicProfile_MorvicRpcReq(song.Root) { clide = Me }, null);
@@ -74,14 +74,14 @@ public sealed class FriendsTests : PeerTest
         Dispatch(new AddFriendEvent(zoe, "test"));
         Assert.Equal(SocialPlayerConnection.UserRequested, zoe.ConnectionType);
         Until(() => feed.SocialFeedToDisplay.Count == 1);
-        // What the player did themselves is no news.
+        // The player's own actions don't count as unseen news.
         Assert.Equal(0, feed.GetNumUnseenItems());
         Peer.Tell($"add Zoe {Me}");
         Until(() => zoe is { ConnectionType: SocialPlayerConnection.Linked, AreGameFriends: true });
     }
 
     [Fact]
-    public void A_player_search_outlives_its_page_until_a_friend_request_is_sent()
+    public void The_results_of_a_player_search_are_kept_until_a_friend_request_is_sent()
     {
         Dispatch(new GotoMainMenu_Event(IsSessionStartEvent: true));
         Until(static () => Find<PlaySongScreen>() is { } home && home.CanClose());
@@ -116,7 +116,7 @@ public sealed class FriendsTests : PeerTest
     }
 
     [Fact]
-    public void The_longest_name_is_as_large_beside_the_players_picture_as_a_short_one()
+    public void The_longest_player_name_fits_beside_the_profile_picture_without_shrinking()
     {
         var profile = Session.Resolve<MyProfileTO>()!;
         (profile.name, profile.nameUid) = ("ThunderfootMax", 4821);
@@ -129,7 +129,7 @@ public sealed class FriendsTests : PeerTest
     }
 
     [Fact]
-    public void Headings_keep_their_words_when_they_come_into_sight_again()
+    public void Headings_keep_their_texts_when_they_are_scrolled_back_into_view()
     {
         Dispatch(new GotoMainMenu_Event(IsSessionStartEvent: true));
         Until(static () => Find<PlaySongScreen>() is { } home && home.CanClose());
@@ -154,7 +154,7 @@ public sealed class FriendsTests : PeerTest
     }
 
     [Fact]
-    public void A_request_from_before_the_session_is_counted_however_late_it_is_heard_of()
+    public void A_friend_request_from_the_notification_history_is_counted_as_new()
     {
         var feed = Session.Resolve<UserSocialFeedData>()!;
         Assert.Equal(0, feed.NewFriendRequestsCount);
@@ -163,7 +163,7 @@ public sealed class FriendsTests : PeerTest
     }
 
     [Fact]
-    public void A_request_counts_once_on_its_tab_wherever_the_player_has_seen_it()
+    public void A_friend_request_is_counted_only_once_on_the_tab()
     {
         Session.Resolve<GameConfig>()!.FtueConfig.socialUnlockedRequirement = null;
         Dispatch(new GotoMainMenu_Event(IsSessionStartEvent: true));
@@ -188,7 +188,7 @@ public sealed class FriendsTests : PeerTest
             null!, NotificationPeriod.Historic);
 
     [Fact]
-    public void Of_a_request_that_was_declined_nothing_is_left()
+    public void A_declined_friend_request_disappears_from_the_feed()
     {
         Peer.Tell("add Zoe " + Me);
         SocialPlayer? zoe = null;
@@ -202,7 +202,7 @@ public sealed class FriendsTests : PeerTest
     }
 
     [Fact]
-    public void A_friends_score_leads_into_its_song_until_the_player_puts_it_away()
+    public void The_player_can_try_to_beat_a_friends_score_until_that_score_is_hidden()
     {
         Peer.Tell("add Zoe " + Me);
         SocialPlayer? zoe = null;
@@ -223,7 +223,7 @@ public sealed class FriendsTests : PeerTest
         menus.Resolve<SocialScreenController>()!.Open(SocialScreen.TabState.Friends);
         Until(static () => Find<SocialScreen>() is { } screen && screen.CanClose());
         Assert.Null(Find<SocialFeedElement_FriendBrag>());
-        // A list that couldn't be loaded is asked for again when the player comes back to it.
+        // If the friends couldn't be loaded, the game requests them again when the player returns to their list.
         Players.HasLoadedFriendsOnce = false;
         menus.Resolve<SocialScreenController>()!.Open(SocialScreen.TabState.News);
         menus.Resolve<SocialScreenController>()!.Open(SocialScreen.TabState.Friends);

@@ -9,7 +9,8 @@ using Vantor.Platforms;
 namespace Kestrine.Screens.Tests;
 
 /// <summary>
-/// A game in a process of its own, with its player on a server. It tells how much that player has of something, and goes on when told to.
+/// A game that runs in a process of its own, with its player on a server. It reports an amount that the player has, and continues when told
+/// to.
 /// </summary>
 sealed class GameToKill : IDisposable
 {
@@ -33,7 +34,7 @@ sealed class GameToKill : IDisposable
         output = process.StandardOutput.ReadToEndAsync();
     }
 
-    /// <summary>Waits until the game has started and reported an amount, and returns it.</summary>
+    /// <summary>Waits until the game has started, and returns the amount that it has reported, such as the player's gems.</summary>
     public int AwaitCount()
     {
         Eventually.Await(() => File.Exists(side.CountFile) || process.HasExited, static () => Thread.Sleep(10));
@@ -43,7 +44,7 @@ sealed class GameToKill : IDisposable
 
     public void Go() => File.WriteAllText(side.GoFile, "");
 
-    /// <summary>Waits until the game has come to a step. Fails if its process has ended, since it would never get there.</summary>
+    /// <summary>Waits until the game has reached a step. Fails if the game's process ends before.</summary>
     public void AwaitStep(Action comesTo)
     {
         var there = Task.Run(comesTo);
@@ -61,7 +62,7 @@ sealed class GameToKill : IDisposable
         process.Dispose();
     }
 
-    /// <summary>For the other process: begins a session, runs the script and ends the session.</summary>
+    /// <summary>Called in the other process: begins a session, runs the script and ends the session.</summary>
     public static void Run(Action<DiContainer, Side> script)
     {
         var folder = Environment.GetEnvironmentVariable(FolderVariable);
@@ -71,8 +72,8 @@ sealed class GameToKill : IDisposable
     }
 
     /// <summary>
-    /// Runs the same player's game in this process, for scripts that needn't be killed. That is faster, since most code is compiled
-    /// already.
+    /// Runs the same player's game in this process, for scripts that needn't be killed. That is faster than a new process, since most code
+    /// is already compiled.
     /// </summary>
     public static void Play(string folder, int port, Action<DiContainer> script)
     {
@@ -90,7 +91,7 @@ sealed class GameToKill : IDisposable
         finally
         {
             Engine.Shutdown();
-            // Drops what this server has sent, since other tests share the configuration.
+            // Restores the shipped configuration, since other tests share it, and this server may have changed it.
             Config.ResetConfigs();
             ConfigFiles.CacheFolder = "";
         }
@@ -102,7 +103,7 @@ sealed class GameToKill : IDisposable
         Engine.Frame();
     });
 
-    /// <summary>The files by which both sides talk.</summary>
+    /// <summary>The files through which the test and the game's process communicate.</summary>
     public sealed class Side(string folder)
     {
         public string Folder => folder;
@@ -111,7 +112,7 @@ sealed class GameToKill : IDisposable
 
         public void TellAndWait(int count)
         {
-            // Whoever waits for the file must find it whole.
+            // The file gets its final name only when it is complete, since the test reads it as soon as it exists.
             var written = CountFile + ".new";
             File.WriteAllText(written, count.ToString(CultureInfo.InvariantCulture));
             File.Move(written, CountFile, true);

@@ -7,7 +7,7 @@ namespace Kestrine.Screens.Tests;
 
 public sealed class HomePopupsTests : IDisposable
 {
-    /// <summary>A popup that wants to be shown a number of times, each for a frame, or whose routine fails.</summary>
+    /// <summary>A popup that asks to be shown a given number of times, for one frame each. Its routine may fail.</summary>
     sealed class Waiting(HomePopupOrder order, List<HomePopupOrder> shown, int times, bool fails = false) : IHomePopup
     {
         public HomePopupOrder Order => order;
@@ -47,7 +47,7 @@ public sealed class HomePopupsTests : IDisposable
     public void Dispose() => stage.Dispose();
 
     [Fact]
-    public void Popups_come_in_their_order_and_a_failing_one_holds_up_no_other()
+    public void Popups_are_shown_in_their_order_even_if_one_fails()
     {
         var (popups, finished, homes) = (stage.Get<HomePopups>(), 0, 0);
         popups.Finished += () => finished++;
@@ -55,7 +55,7 @@ public sealed class HomePopupsTests : IDisposable
         popups.ShowIfNotAlready();
         popups.ShowIfNotAlready();
         Assert.True(popups.IsShowing);
-        // The first popup leads to another tab; the others wait for the player's return.
+        // The first popup leads to another tab. The other popups wait until the player returns.
         menu.ActiveTab = MainMenuModel.Tab.Shop;
         stage.Frames(10);
         Assert.Equal([HomePopupOrder.Rewards], shown);
@@ -67,9 +67,9 @@ public sealed class HomePopupsTests : IDisposable
         Assert.Equal((false, 2, 1), (popups.IsShowing, finished, homes));
     }
 
-    /// <summary>A lesson would cover what the player is being led to.</summary>
+    /// <summary>A tutorial would cover the screen to which the player is being led.</summary>
     [Fact]
-    public void No_tutorial_begins_when_home_is_only_passed_through()
+    public void No_tutorial_begins_if_home_is_only_open_for_a_moment()
     {
         var (popups, lessons) = (stage.Get<HomePopups>(), 0);
         stage.Get<Signal<FtueTriggerEvent>>().Add(_ => lessons++);
@@ -93,7 +93,7 @@ public sealed class HomePopupsTests : IDisposable
     }
 
     [Fact]
-    public void Low_priority_popups_wait_for_the_next_visit_when_a_tutorial_is_due()
+    public void A_due_tutorial_postpones_low_priority_popups_until_the_next_visit_to_home()
     {
         FtueFlag lessonFirst = new() { id = 1, idLabel = "lesson-first", PerSessionClientOnly = true };
         config.FtueConfig.songScreenPrioritizeFtueBubbleFlag = lessonFirst;

@@ -14,7 +14,7 @@ public sealed class ImageTests : IDisposable
     static VantorAsset Asset(string id) => new() { id = id, name = id };
 
     [Fact]
-    public void One_picture_can_be_a_sprite_here_and_a_texture_there()
+    public void The_same_picture_can_be_loaded_as_a_sprite_and_as_a_texture()
     {
         Texture? texture = null;
         Sprite? sprite = null;
@@ -42,7 +42,7 @@ public sealed class ImageTests : IDisposable
     }
 
     [Fact]
-    public void A_picture_calls_back_when_its_image_is_loaded_and_when_cleared()
+    public void SetImage_calls_one_callback_when_the_image_is_loaded_and_the_other_when_it_is_cleared()
     {
         var shown = stage.Factory.InstantiateFromPrefab(Template.Parse("test/picture", """
             <Template id="test/picture" at="fill"><TamberFlowImage id="Own"/><DynamicContextImage image="#Own"/></Template>
@@ -59,7 +59,7 @@ public sealed class ImageTests : IDisposable
     }
 
     [Fact]
-    public void A_cover_that_may_not_be_shown_is_replaced()
+    public void A_placeholder_replaces_a_cover_that_must_not_be_shown()
     {
         Config.GameConfig.SongDisableSettings.disabledCoverArt = Asset("ui/panel");
         SongTemplate song = new(Config.Root) { CoverArtAsset = Asset("ui/disc"), banGroup = new(Config.Root) { hideCoverArt = true } };
@@ -70,7 +70,7 @@ public sealed class ImageTests : IDisposable
     }
 
     [Fact]
-    public void A_cover_that_was_given_up_can_be_shown_again()
+    public void A_cover_that_was_cleared_while_loading_can_be_shown_again()
     {
         var shown = stage.Factory.InstantiateFromPrefab(Template.Parse("test/cover", """
             <Template id="test/cover" at="fill"><Image/><SongArtworkElement artworkImage="#."/></Template>
@@ -84,7 +84,7 @@ public sealed class ImageTests : IDisposable
     }
 
     [Fact]
-    public void Who_waits_for_a_cover_is_answered_though_it_was_given_up_meanwhile()
+    public void A_request_for_a_cover_is_answered_even_if_the_cover_was_cleared_meanwhile()
     {
         var cover = stage.Factory.InstantiateFromPrefab<SongArtworkElement>(Template.Parse("test/cover", """
             <Template id="test/cover" at="fill"><Image/><SongArtworkElement artworkImage="#."/></Template>
@@ -98,7 +98,7 @@ public sealed class ImageTests : IDisposable
     }
 
     [Fact]
-    public void A_cover_can_be_set_up_before_it_is_injected()
+    public void A_cover_can_be_set_up_before_its_dependencies_are_injected()
     {
         var answers = 0;
         var cover = Template.Parse("test/cover", """
@@ -113,7 +113,7 @@ public sealed class ImageTests : IDisposable
     }
 
     [Fact]
-    public void A_song_of_newer_configuration_shares_the_cover_that_is_still_shown_for_its_old_record()
+    public void Two_song_templates_with_the_same_id_share_the_cover()
     {
         var template = Template.Parse("test/cover", """
             <Template id="test/cover" at="fill"><Image/><SongArtworkElement artworkImage="#."/></Template>
@@ -127,7 +127,7 @@ public sealed class ImageTests : IDisposable
     }
 
     [Fact]
-    public void A_cover_that_comes_late_doesnt_take_the_place_of_the_next_picture()
+    public void A_cover_that_loads_late_does_not_replace_the_next_picture()
     {
         var picture = stage.Factory.InstantiateFromPrefab<DynamicContextImage>(Template.Parse("test/picture", """
             <Template id="test/picture" at="fill"><Image/><DynamicContextImage image="#."/></Template>
@@ -149,7 +149,7 @@ public sealed class ImageTests : IDisposable
         <SongArtworkElement artworkImage="#Shared"/><DynamicContextImage artworkImage="#." image="#Shared"/>
         <Object name="Shared" at="fill"><Image/></Object>
         """)]
-    public void A_picture_with_a_place_for_covers_shows_songs_there(string parts)
+    public void DynamicContextImage_shows_a_songs_cover_in_its_SongArtworkElement(string parts)
     {
         var picture = stage.Factory.InstantiateFromPrefab<DynamicContextImage>(Template.Parse("test/picture", $"""
             <Template id="test/picture" at="fill">{parts}</Template>
@@ -171,7 +171,7 @@ public sealed class ImageTests : IDisposable
     }
 
     [Fact]
-    public void A_streamed_picture_that_was_set_before_the_menus_came_back_is_let_go_of()
+    public void Clearing_a_streamed_picture_cancels_all_its_requests_even_if_the_menus_were_shown_again()
     {
         Streams streams = new();
         stage.Container.Bind<IStreamableImageController>().FromInstance(streams);
@@ -220,7 +220,7 @@ public sealed class ImageTests : IDisposable
     }
 
     [Fact]
-    public void A_cover_that_cannot_be_loaded_is_reported_and_tried_again()
+    public void A_cover_that_cannot_be_loaded_is_reported_and_requested_again()
     {
         var loader = stage.Get<SongAssetLoader>();
         SongTemplate song = new() { id = 7, CoverArtAsset = Asset("songs/lost/cover") };
@@ -238,7 +238,7 @@ public sealed class ImageTests : IDisposable
     }
 
     [Fact]
-    public void A_screen_shows_stand_ins_for_what_is_missing()
+    public void A_screen_shows_placeholders_for_missing_pictures_and_texts()
     {
         var template = Template.Parse("test/gaps", """
             <Template id="test/gaps" at="fill">

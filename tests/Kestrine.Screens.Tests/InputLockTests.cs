@@ -9,7 +9,7 @@ public sealed class InputLockTests : IDisposable
 
     public void Dispose() => stage.Dispose();
 
-    // A dialog that takes some frames to load, to come and to go.
+    // A dialog that takes some frames to load, to open and to close.
     abstract class SlowDialog : UIDialog
     {
         protected override IEnumerator InitialiseCoroutineInternal() => Wait(3);
@@ -32,7 +32,7 @@ public sealed class InputLockTests : IDisposable
 
     [Theory]
     [InlineData(1), InlineData(2), InlineData(3), InlineData(4), InlineData(5), InlineData(6), InlineData(7), InlineData(8)]
-    public void Whatever_happens_to_screens_on_their_way_input_comes_back(int seed)
+    public void Input_is_unlocked_again_even_if_screens_are_closed_or_destroyed_at_any_moment(int seed)
     {
         ScreenDefinition[] definitions =
         [
@@ -81,7 +81,7 @@ public sealed class InputLockTests : IDisposable
     }
 
     [Fact]
-    public void Locks_nest_and_a_suspension_that_outlives_them_locks_nothing()
+    public void Locks_can_be_nested_and_an_ended_lock_cannot_be_resumed()
     {
         var changes = new List<bool>();
         stage.Get<EventBus>().AddListener<InteractionLockStateChanged>(change => changes.Add(change.LockEnabled));
@@ -105,7 +105,7 @@ public sealed class InputLockTests : IDisposable
         locker.EndLock();
         Assert.Equal(0, locker.Debug_GetLockCounter);
 
-        // A restart ends the forced unlock, since nobody is left who would resume the lock.
+        // A restart ends the forced unlock, since the code that would have resumed the lock is gone.
         locker.BeginLock();
         locker.ForceUnlock();
         locker.EndLock();
@@ -115,7 +115,7 @@ public sealed class InputLockTests : IDisposable
     }
 
     [Fact]
-    public void A_lock_that_a_restart_has_dropped_ends_no_other_one()
+    public void Code_that_ends_a_lock_from_before_a_restart_does_not_end_a_newer_lock()
     {
         var locker = stage.Locker;
         locker.BeginLock("loading screen");
@@ -132,7 +132,7 @@ public sealed class InputLockTests : IDisposable
     }
 
     [Fact]
-    public void Every_request_for_a_screen_is_answered_even_if_none_can_be_loaded()
+    public void Every_request_for_a_screen_is_answered_even_if_the_screen_cannot_be_loaded()
     {
         var answers = new List<UIScreen?>();
         stage.Screens.RequestScreen<SlowA>(answers.Add);

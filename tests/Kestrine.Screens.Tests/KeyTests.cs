@@ -21,7 +21,7 @@ using Quillon.UI.Lists;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>On a desktop, keys and the mouse do all that fingers do on a phone.</summary>
+/// <summary>On a desktop, keys and the mouse can do everything that fingers do on a phone.</summary>
 public sealed class KeyTests : EveryScreen
 {
     /// <summary>The most key presses that may be needed between two controls of a screen.</summary>
@@ -35,7 +35,7 @@ public sealed class KeyTests : EveryScreen
     SceneObject Canvas => Session<GameCanvas>().Object;
 
     [Fact]
-    public void Keys_reach_all_that_a_finger_reaches()
+    public void Keys_reach_every_control_that_a_finger_can_press()
     {
         // Without these settings, the hard gate's dialogs would close at once.
         HardGateConfig.Close(Session<DiContainer>());
@@ -44,7 +44,7 @@ public sealed class KeyTests : EveryScreen
         {
             Open(screen);
             Check(screen.Name);
-            // Any key ends a lesson.
+            // The lesson's bubble may be gone, since any key closes it.
             if (IsHomeClear && screen != typeof(TutorialPopupBubbleUi)) faults.Add($"{screen.Name} doesn't stay");
             ComeHome();
         }
@@ -57,23 +57,23 @@ public sealed class KeyTests : EveryScreen
     }
 
     /// <summary>
-    /// After the mouse was used, nothing has the focus: the first Enter sets it, and the second one presses the focused button.
+    /// After the mouse was used, no control has the focus: the first Enter focuses a button, and the second one presses it.
     /// </summary>
     [Theory]
     [InlineData(typeof(ShopScreen))]
     [InlineData(typeof(SongLeaderboardEvent_BuyGachaTicketsDialog))]
     [InlineData(typeof(BuyGemsFrontendDialog))]
-    public void Enter_chooses_none_of_several_prices(Type screen)
+    public void Enter_buys_nothing_on_screens_with_several_prices(Type screen)
     {
         Open(screen);
-        // Past the daily gift.
+        // Scrolls past the daily gift, which is free.
         TurnWheel(new(540, 900), -100);
         AssertEnterPaysNothing();
     }
 
-    /// <summary>On their way home, and into a song, players press Enter again and again, or tap where they have tapped before.</summary>
+    /// <summary>On their way home or into a song, players press Enter repeatedly, or tap where they have tapped before.</summary>
     [Fact]
-    public void Going_on_by_tap_or_Enter_buys_no_offer_that_came_by_itself()
+    public void Repeated_taps_or_presses_of_Enter_do_not_buy_an_offer_that_opened_by_itself()
     {
         var offers = Menus<ShopOffers>();
         Routine.Start(Menus<ShopItemDialogs>().ShowAtHome(
@@ -82,7 +82,7 @@ public sealed class KeyTests : EveryScreen
         AssertTapPaysNothing();
         AssertEnterPaysNothing();
         ComeHome();
-        // This waits until the tour has begun.
+        // Opens the dialog a first time, since this waits until the tour has begun.
         Open(typeof(TotaliserEvent_BoostBundleDialog));
         ComeHome();
         var tour = Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsTotaliserEvent>()!.Template!;
@@ -99,14 +99,14 @@ public sealed class KeyTests : EveryScreen
     }
 
     [Fact]
-    public void Repeated_presses_of_Enter_pay_nothing_until_the_player_pauses()
+    public void Repeated_presses_of_Enter_buy_nothing_until_the_player_waits_for_a_moment()
     {
         var gems = Config.GameConfig.CommonCurrencies.HardCurrency;
         Set(gems, 500);
         Open(typeof(SeasonDialog));
         Press(Find<SeasonDialog>().Object, "Pass");
         for (var presses = 0; presses < 10; presses++) Strike(Key.Enter);
-        // On a slow machine, two presses arrive in one frame, and none in the next.
+        // On a slow machine, two presses may arrive in one frame, and none in the next.
         for (var pairs = 0; pairs < 3; pairs++)
         {
             foreach (var ago in (double[])[0.3, 0])
@@ -121,7 +121,7 @@ public sealed class KeyTests : EveryScreen
     }
 
     [Fact]
-    public void Who_presses_Enter_slowly_pays_once_a_price_has_been_lit_for_a_second()
+    public void Even_slow_presses_of_Enter_buy_nothing_until_the_price_has_been_focused_for_one_second()
     {
         var gems = Config.GameConfig.CommonCurrencies.HardCurrency;
         Set(gems, 500);
@@ -137,9 +137,11 @@ public sealed class KeyTests : EveryScreen
         Assert.InRange(Session<UserCurrencies>().GetActualValue(gems), 0, 499);
     }
 
-    /// <summary>Enter focuses the song's play button, or the next reward that can be claimed: neither a price nor the pass.</summary>
+    /// <summary>
+    /// Enter focuses the song's play button, or the next reward that can be claimed. It focuses neither a price nor the pass.
+    /// </summary>
     [Fact]
-    public void In_the_tour_and_season_dialogs_Enter_first_focuses_play_or_a_reward()
+    public void The_first_press_of_Enter_in_the_tour_or_season_dialog_focuses_the_play_button_or_a_reward()
     {
         Open(typeof(TotaliserEvent_MainDialog));
         Strike(Key.Enter);
@@ -158,7 +160,7 @@ public sealed class KeyTests : EveryScreen
 
     /// <summary>The first press only focuses the button with the price, the second one pays.</summary>
     [Fact]
-    public void Continuing_a_failed_play_for_a_price_takes_a_second_press()
+    public void Enter_must_be_pressed_twice_to_continue_a_failed_song_for_a_price()
     {
         foreach (var price in Config.GameConfig.TopOfFunnelConfig.RetryGameplayOptions) price.StarCountBeforeRetryCost = 0;
         Fail(countdown: 10);
@@ -172,7 +174,7 @@ public sealed class KeyTests : EveryScreen
     }
 
     [Fact]
-    public void Continuing_a_failed_play_for_free_takes_one_tap()
+    public void One_tap_continues_a_failed_song_for_free()
     {
         Fail(countdown: 10);
         Assert.Equal("Continue", Assert.Single(TapPrice()).Name);
@@ -290,9 +292,9 @@ public sealed class KeyTests : EveryScreen
         }
         foreach (var target in targets)
         {
-            // The target may belong to a popup that has closed since.
+            // The target's popup may have closed in the meantime.
             if (!target.Object || !target.Object.ActiveInHierarchy) continue;
-            // Arrow keys on the cover between these two buttons do the same.
+            // Arrow keys on the cover do the same as these two buttons.
             if (target.Name is "Previous" or "Next" && target.Object.GetInParents<ITurnsWithKeys>() is not null) continue;
             if (!Reach(target)) faults.Add($"{screen}: no key leads to {target.Name} {target.Row}, but to {string.Join(", ", way)}");
             else if (FindCut() is { } cut) faults.Add($"{screen}: {cut} cuts off the frame around {target.Name} {target.Row}");
@@ -334,7 +336,8 @@ public sealed class KeyTests : EveryScreen
     }
 
     /// <summary>
-    /// Waits for frames in which time passes. It stands still while pictures are being loaded, which takes many frames beside busy builds.
+    /// Waits for a number of frames in which the game's time advances. Time stands still while pictures load, which may take many frames on
+    /// a busy machine.
     /// </summary>
     static void Pass(int frames)
     {
@@ -350,7 +353,7 @@ public sealed class KeyTests : EveryScreen
         Input.Inject(key, true);
         Engine.Frame();
         Input.Inject(key, false);
-        // Until the focused control has been scrolled into view.
+        // Waits until the focused control has been scrolled into view.
         Pass(8);
     }
 
@@ -358,7 +361,9 @@ public sealed class KeyTests : EveryScreen
     SceneObject? Focused => Canvas.GetAllInChildren<Image>()
         .Where(static image => image.Name == "Focus").Select(static image => image.Object.Parent).FirstOrDefault();
 
-    /// <summary>Returns what cuts off a part of the focus frame, or null. The glow around the frame doesn't count.</summary>
+    /// <summary>
+    /// Returns a description of the mask that cuts off a part of the focus frame, or null. The glow around the frame may be cut off.
+    /// </summary>
     string? FindCut()
     {
         const float Glow = 4;
@@ -378,8 +383,8 @@ public sealed class KeyTests : EveryScreen
     static Vector2 Center(SceneObject control) => control.Rect!.ScreenArea.Center;
 
     /// <summary>
-    /// Returns the direction from the focused control to a target. Rows that don't exist yet lie beyond the last one that does, or before
-    /// the first.
+    /// Returns the direction from the focused control to a target. If the target's row doesn't exist yet, the direction leads past the
+    /// existing rows.
     /// </summary>
     Vector2 GetWay(Target to)
     {
@@ -394,8 +399,8 @@ public sealed class KeyTests : EveryScreen
     static ScrollView? GetView(SceneObject control) => control.Parent!.GetInParents<ScrollView>();
 
     /// <summary>
-    /// Moves the focus to a target, by the arrow key that points there, or the next best one. Uses Tab if the target is in another part of
-    /// the screen, or once an arrow has led astray.
+    /// Moves the focus to a target, with the arrow key that points there or the next best one. Uses Tab if the target is in another part of
+    /// the screen, or after an arrow key has left the target's list.
     /// </summary>
     bool Reach(Target target)
     {
@@ -413,7 +418,7 @@ public sealed class KeyTests : EveryScreen
             }
             if (Name(from) == target) return true;
             way.Add($"{from.Name} {Name(from).Row}");
-            // A locked control has opened a lesson that says why. Enter closes it.
+            // The focused control was locked and has opened a lesson that explains why. Enter closes the lesson.
             if (from.GetInParents<BaseTutorialPopupUi>() is { } lesson && lesson)
             {
                 Strike(Key.Enter);
@@ -425,7 +430,7 @@ public sealed class KeyTests : EveryScreen
             Key[] arrows = Math.Abs(there.X) > Math.Abs(there.Y) ? [sideways, upright] : [upright, sideways];
             var page = arrows[0] is Key.Up or Key.Left ? Key.PageUp : Key.PageDown;
             if (GetView(from) != view || isLost && !view) Strike(Key.Tab);
-            // If a page key has led past the target, arrow keys lead back, and not the other page key.
+            // If a page key has scrolled past the target, arrow keys lead back to it: the opposite page key might scroll past it again.
             else if (there.Length() > 3000 && (turned ?? page) == page) Strike((turned = page).Value);
             else
             {
@@ -436,7 +441,7 @@ public sealed class KeyTests : EveryScreen
         return false;
     }
 
-    /// <summary>Whether the control responds to Enter. Buttons are locked meanwhile, so that they do nothing else.</summary>
+    /// <summary>Whether the control responds to Enter. Buttons are locked for the check, so that the press has no other effect.</summary>
     static bool AnswersEnter(SceneObject control)
     {
         if (control.Get<InputField>() is { } field && field)

@@ -5,7 +5,7 @@ namespace Kestrine.Screens.Tests;
 public sealed class LanguageChangeTests : MenusTest
 {
     [Fact]
-    public void Open_screens_speak_the_new_language_and_keep_their_values()
+    public void Open_screens_switch_to_a_new_language_and_keep_their_values()
     {
         try
         {

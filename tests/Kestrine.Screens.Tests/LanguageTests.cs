@@ -17,7 +17,7 @@ public sealed class LanguageTests : IDisposable
     public void Dispose() => stage.Dispose();
 
     [Fact]
-    public void A_chosen_language_holds_from_the_next_session_on_with_or_without_a_server()
+    public void A_new_language_applies_from_the_next_session_even_without_a_server()
     {
         var restarts = 0;
         stage.Get<Signal<RestartEvent>>().Add(_ => restarts++);
@@ -37,7 +37,7 @@ public sealed class LanguageTests : IDisposable
     }
 
     [Fact]
-    public void A_restart_while_the_devices_fonts_are_read_leaves_them_to_the_next_session()
+    public void A_font_search_interrupted_by_a_restart_starts_again_in_the_next_session()
     {
         var fonts = stage.Get<FontFallbackHandler>();
         using (var stopped = (IDisposable)fonts.SetupFallbackFonts()) ((System.Collections.IEnumerator)stopped).MoveNext();
@@ -47,7 +47,7 @@ public sealed class LanguageTests : IDisposable
     }
 
     [Fact]
-    public void A_text_in_the_scene_keeps_its_values_in_another_language()
+    public void A_text_in_the_scene_keeps_its_inserted_values_when_the_language_changes()
     {
         var template = Vantor.Templates.Template.Parse(
             "test/sign", """<Template id="test/sign"><WorldText id="Text" font="@body"/><TamberText3D text="#Text"/></Template>""");
@@ -67,7 +67,7 @@ public sealed class LanguageTests : IDisposable
     [Theory]
     [InlineData("track/lettering")]
     [InlineData(null)]
-    public void An_override_font_keeps_its_own_material_while_others_get_the_fallback(string? look)
+    public void A_language_can_replace_one_font_and_have_a_fallback_for_all_other_fonts(string? look)
     {
         static VantorAsset Asset(string id) => new() { id = id, name = id };
         ConfigHandle<GameConfig> game = new(new());
@@ -113,7 +113,7 @@ public sealed class LanguageTests : IDisposable
     }
 
     [Fact]
-    public void A_label_keeps_its_text_where_the_language_has_none_for_it()
+    public void A_label_keeps_its_text_if_the_language_has_no_translation()
     {
         var template = Vantor.Templates.Template.Parse(
             "test/label", """<Template id="test/label"><TamberText text="Score" formatTranslation="missing-id"/></Template>""");
@@ -124,7 +124,7 @@ public sealed class LanguageTests : IDisposable
     }
 
     [Fact]
-    public void Translators_are_used_again_once_written_or_forgotten()
+    public void A_translator_is_reused_after_its_text_was_written_or_after_it_was_unused_for_a_while()
     {
         var first = TamberLang.GetTranslator("hello");
         var second = TamberLang.GetTranslator("ok");

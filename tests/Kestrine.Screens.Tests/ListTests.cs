@@ -16,7 +16,7 @@ public sealed class ListTests : IDisposable
     public void Dispose() => stage.Dispose();
 
     [Fact]
-    public void A_list_has_rows_for_what_is_in_sight()
+    public void A_list_only_has_as_many_rows_as_are_visible()
     {
         TemplateValues.RegisterAssembly(typeof(NumberRow).Assembly);
         var template = Template.Parse("test/numbers", """
@@ -46,7 +46,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void Destroying_a_list_does_not_close_the_shared_pool()
+    public void The_shared_object_pool_still_works_after_a_list_was_destroyed()
     {
         TemplateValues.RegisterAssembly(typeof(NumberRow).Assembly);
         var list = Template.Parse("test/numbers", """

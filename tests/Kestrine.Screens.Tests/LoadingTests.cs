@@ -27,7 +27,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void Shows_and_hides_wait_for_each_other()
+    public void Requests_to_show_and_hide_loading_screens_run_one_after_another()
     {
         var controller = stage.Get<LoadingScreenController>();
         controller.AddLoadingScreenProvider(stage.Get<Provider>());
@@ -79,7 +79,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void A_live_ops_loading_screen_shows_its_picture_until_it_has_gone()
+    public void A_live_ops_loading_screen_keeps_its_picture_until_it_is_hidden()
     {
         Assets.Provide("test/season", new Vantor.Graphics.Texture(4, 4));
         StreamableImage leftHalf = new() { id = "test/season", width = 4, height = 4, rect = new() { width = 2, height = 4 } };
@@ -101,7 +101,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void Showing_and_hiding_a_missing_loading_screen_still_completes()
+    public void Requests_to_show_and_hide_a_missing_loading_screen_still_complete()
     {
         var controller = stage.Get<LoadingScreenController>();
         var isDone = false;
@@ -110,7 +110,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void Switching_to_a_type_without_a_loading_screen_keeps_the_current_one()
+    public void The_current_loading_screen_stays_if_there_is_none_for_the_requested_type()
     {
         var controller = stage.Get<LoadingScreenController>();
         controller.AddLoadingScreenProvider(stage.Get<Provider>());
@@ -124,7 +124,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void A_screen_that_is_still_coming_in_makes_way_for_another()
+    public void A_loading_screen_that_is_still_opening_can_be_replaced()
     {
         var controller = stage.Get<LoadingScreenController>();
         controller.AddLoadingScreenProvider(stage.Get<Provider>());
@@ -137,9 +137,9 @@ public sealed class LoadingTests : IDisposable
         Assert.True(stage.Until(() => !controller.Showing));
     }
 
-    /// <summary>The title screen is replaced like this by a new player's first song.</summary>
+    /// <summary>When a new player's first song is loaded, the title screen is removed, and the song's loading screen replaces it.</summary>
     [Fact]
-    public void A_removed_loading_screen_is_destroyed_once_another_replaces_it()
+    public void A_removed_loading_screen_is_destroyed_as_soon_as_another_one_replaces_it()
     {
         var controller = stage.Get<LoadingScreenController>();
         controller.AddLoadingScreenProvider(stage.Get<Provider>());
@@ -153,7 +153,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void Those_who_want_the_same_screen_at_once_share_it()
+    public void Simultaneous_requests_for_the_same_loading_screen_share_it()
     {
         var controller = stage.Get<LoadingScreenController>();
         controller.AddLoadingScreenProvider(stage.Get<Provider>());

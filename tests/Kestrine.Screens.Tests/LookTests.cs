@@ -16,7 +16,7 @@ public sealed class LookTests : IDisposable
     [InlineData(-200, 1)]
     [InlineData(-650, 0.25f)]
     [InlineData(-5000, 0)]
-    public void A_list_scrolls_so_that_a_place_comes_into_the_middle(float y, float position)
+    public void A_list_can_scroll_until_a_given_position_is_in_the_middle(float y, float position)
     {
         SceneObject list = new("List");
         list.SetParent(stage.Canvas.BottomLayer.Object);
@@ -33,7 +33,7 @@ public sealed class LookTests : IDisposable
     }
 
     [Fact]
-    public void Loops_that_began_at_different_times_move_together()
+    public void Looping_animations_run_in_sync_even_if_they_started_at_different_times()
     {
         SceneObject Begin()
         {
@@ -53,7 +53,7 @@ public sealed class LookTests : IDisposable
     }
 
     [Fact]
-    public void A_bar_of_pictures_fills_one_after_another()
+    public void A_bar_of_pictures_fills_one_picture_after_another()
     {
         var bar = Template.Parse("test/bar", """
             <Template id="test/bar">
@@ -68,7 +68,7 @@ public sealed class LookTests : IDisposable
     }
 
     [Fact]
-    public void A_box_says_what_is_in_it()
+    public void The_description_of_a_box_names_its_contents()
     {
         stage.Texts.translations = [.. stage.Texts.translations,
             Text(

@@ -12,7 +12,7 @@ using static Kestrine.Screens.Menu.MainMenuModel;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>The bar below the menus.</summary>
+/// <summary>The bar of tabs at the bottom of the menus.</summary>
 public sealed class MainMenuTests : MenusTest
 {
     string Badge(Tab tab) =>
@@ -20,7 +20,7 @@ public sealed class MainMenuTests : MenusTest
             ? badge.GetInChildren<TamberText>()!.Text : "";
 
     [Fact]
-    public void Tabs_count_new_items_unless_they_are_open_or_rewards_fly()
+    public void A_tabs_badge_counts_new_items_unless_the_tab_is_open_or_rewards_are_flying()
     {
         foreach (var emoji in Config.GameConfig.Emojis.Take(2)) Session<UserRoosters>().Cmd_Add(UserEmojis.GetNewRoosterQueryFor(emoji));
         var controller = Menus<MainMenuController>();
@@ -44,7 +44,7 @@ public sealed class MainMenuTests : MenusTest
     }
 
     [Fact]
-    public void Whoever_brings_the_window_back_hears_the_music_again()
+    public void The_music_resumes_when_the_window_is_restored()
     {
         var audio = Config.GameConfig.Audio;
         audio.PlayerTimeoutSeconds = 1;
@@ -59,7 +59,7 @@ public sealed class MainMenuTests : MenusTest
     }
 
     [Fact]
-    public void Tabs_and_switches_can_be_heard_like_any_button()
+    public void Tabs_and_switches_make_a_sound_when_pressed()
     {
         List<string> heard = [];
         Session<EventBus>().AddListener<PostAudioEvent>(posted => heard.Add(posted.AudioEvent!.idLabel));
@@ -71,7 +71,7 @@ public sealed class MainMenuTests : MenusTest
     }
 
     [Fact]
-    public void The_bar_stays_out_of_sight_until_a_tab_wants_it()
+    public void The_menu_bar_can_start_hidden_and_slide_in_later()
     {
         var menu = Find<MainMenu>();
         var bar = menu.Object.Find("Bar")!;
@@ -92,7 +92,7 @@ public sealed class MainMenuTests : MenusTest
         var marker = Find<MainMenu>().Object.GetAllInChildren<EventsTabMarker>(true)[0].Object.Find("Face/Icon/Special")!;
         var before = marker.Active;
         Menus<Signal<PlaySongScreenAnimationStart>>().Dispatch(default);
-        // As if an event had just begun, or ended.
+        // Gives the mark the wrong state, as if an event had just begun or ended.
         marker.Active = !before;
         Menus<MainMenuController>().RefreshRoostering();
         Assert.Equal(!before, marker.Active);
@@ -101,14 +101,14 @@ public sealed class MainMenuTests : MenusTest
     }
 
     [Fact]
-    public void One_tab_is_open_at_a_time_and_opens_once()
+    public void Only_one_tab_is_open_at_a_time_and_repeated_requests_open_a_tab_only_once()
     {
         List<MainMenuState> opened = [];
         Session<EventBus>().AddListener<MainMenuControllerStateChangedEvent>(change => opened.Add(change.State), Find<MainMenu>().Object);
         var controller = Menus<MainMenuController>();
         controller.Open(Tab.Shop);
         controller.Open(Tab.Shop);
-        // This tab is left before it has opened.
+        // The player leaves this tab before it has opened.
         controller.Open(Tab.Customisations);
         controller.Open(Tab.Shop);
         Until(IsOpen<ShopScreen>);

@@ -14,7 +14,7 @@ public sealed class MusicKitRequestTests : IDisposable
     public void Dispose() => stage.Dispose();
 
     [Fact]
-    public void Whoever_asks_twice_hears_one_answer()
+    public void A_listener_that_requests_a_token_twice_gets_a_single_answer()
     {
         var kit = stage.Get<MusicKitNativeInterface>();
         List<string> heard = [];

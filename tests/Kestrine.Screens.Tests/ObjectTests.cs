@@ -37,7 +37,7 @@ public sealed class ObjectTests : IDisposable
     }
 
     [Fact]
-    public void An_effect_grows_with_the_screen()
+    public void An_effect_is_scaled_together_with_its_source_rectangle()
     {
         var sizer = stage.Factory.InstantiateFromPrefab<StarMilestonesVFXSizer>(Template.Parse("test/effect", """
             <Template id="test/effect">
@@ -53,7 +53,7 @@ public sealed class ObjectTests : IDisposable
     }
 
     [Fact]
-    public void What_the_factory_makes_has_its_services_from_the_start()
+    public void Objects_from_the_factory_already_have_their_services_when_they_are_created()
     {
         Assert.True(stage.Factory.InstantiateFromPrefab<Thing>(Assets.Load<Template>(asset.id)!.Original)!.HadServicesWhenCreated);
         var plain = (Plain)stage.Factory.Instantiate(typeof(Plain), "a name");
@@ -61,9 +61,9 @@ public sealed class ObjectTests : IDisposable
     }
 
     [Fact]
-    public void Shared_loads_answer_all_in_order_and_a_dead_factory_answers_with_nothing()
+    public void A_factory_delivers_requested_assets_in_order_but_none_after_it_was_destroyed()
     {
-        // From the disk: it isn't there at once.
+        // This asset is loaded from the disk, so it isn't available at once.
         var shipped = new VantorAsset { id = "controls/toggle" };
         var answers = new List<string>();
         stage.Factory.LoadAsync<Template>(shipped, _ =>
@@ -98,7 +98,7 @@ public sealed class ObjectTests : IDisposable
     }
 
     [Fact]
-    public void A_template_of_the_wrong_kind_leaves_nothing_in_sight()
+    public void A_template_without_the_requested_component_leaves_no_object_behind()
     {
         bool? hasCome = null;
         stage.Factory.InstantiateFromVantorAssetAsync<UIDialog>(asset, dialog => hasCome = dialog != null, stage.Canvas.DialogLayer.Object);
@@ -108,7 +108,7 @@ public sealed class ObjectTests : IDisposable
     }
 
     [Fact]
-    public void A_pool_hands_out_only_what_was_prepared_and_takes_it_back()
+    public void Objects_of_a_pool_are_created_in_advance_and_are_not_destroyed_after_use()
     {
         var pool = stage.Get<KestrinePooling>();
         var heard = new List<string>();

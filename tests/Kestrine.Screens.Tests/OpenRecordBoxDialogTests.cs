@@ -27,7 +27,7 @@ public sealed class OpenRecordBoxDialogTests : SessionTest
     }
 
     [Fact]
-    public void The_dialog_shows_how_many_songs_are_left_and_closes_after_the_last()
+    public void The_dialog_shows_how_many_songs_are_left_and_closes_after_the_last_song()
     {
         List<string> told = [];
         Show(new()
@@ -47,7 +47,7 @@ public sealed class OpenRecordBoxDialogTests : SessionTest
             Assert.Equal(
                 counter, Dialog.Object.GetAllInChildren<TamberText>().Where(static text => text.Name == "Count").Select(static text => text.Text));
             Assert.Empty(told);
-            // The second tap of a hurried finger skips nothing.
+            // The second tap of an impatient player must not skip a song.
             Dialog.HandleAcceptSelected();
             Dialog.HandleAcceptSelected();
         }
@@ -57,11 +57,11 @@ public sealed class OpenRecordBoxDialogTests : SessionTest
     }
 
     [Fact]
-    public void Another_difficulty_of_a_song_is_no_new_song()
+    public void Another_difficulty_of_an_owned_song_is_announced_as_a_new_version()
     {
         var all = Config.SongConfig.Beatmaps.Where(static chart => chart.availability == BeatmapAvailability.InCampaign)
             .GroupBy(static chart => chart.Song).First(charts => charts.Count() > 1 && !charts.Any(Session<UserBeatmaps>().IsOwned)).Take(2).ToList();
-        // Both come out of one box: the player has them already when they see the first.
+        // Both songs come from one box, so the player already owns both when the first one is shown.
         foreach (var chart in all) Session<UserBeatmaps>().SubCmd_UnlockSong(chart, BeatmapRewardSource.VinylRecordBox, null, null);
         Show(new() { Beatmaps = all });
         foreach (var text in (string[])["open-record-box-new-song", "open-record-box-new-version"])
@@ -109,7 +109,7 @@ public sealed class OpenRecordBoxDialogTests : SessionTest
     }
 
     [Fact]
-    public void A_won_box_opens_in_this_dialog_and_counts_as_seen_afterwards()
+    public void A_won_box_opens_in_the_record_box_dialog_and_counts_as_seen_afterwards()
     {
         var rewards = Session<IRewardSystem>();
         var song = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "song");
@@ -126,7 +126,7 @@ public sealed class OpenRecordBoxDialogTests : SessionTest
     }
 
     [Fact]
-    public void The_show_of_a_box_ends_when_its_coins_have_landed()
+    public void Input_stays_locked_until_the_coins_of_an_opened_box_have_landed()
     {
         var (rewards, root) = (Session<IRewardSystem>(), Config.GameConfig.Root);
         var song = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "song");

@@ -53,7 +53,7 @@ public sealed class PagerTests : IDisposable
     }
 
     [Fact]
-    public void Buttons_of_either_kind_turn_the_page()
+    public void The_page_can_be_turned_with_a_Button_or_a_UIButton()
     {
         pager.Object.Find("Next")!.Get<Button>()!.OnSubmit();
         Assert.True(stage.Until(() => pager.CurrentScreen == 1));
@@ -62,7 +62,7 @@ public sealed class PagerTests : IDisposable
     }
 
     [Fact]
-    public void A_quick_swipe_turns_one_page_and_a_slow_one_goes_to_the_nearest()
+    public void A_quick_swipe_turns_one_page_and_a_slow_swipe_ends_at_the_nearest_page()
     {
         Assert.Equal([0], centred.Distinct());
         centred.Clear();
@@ -73,7 +73,7 @@ public sealed class PagerTests : IDisposable
         Swipe(-700, 60);
         Assert.Equal(2, pager.CurrentScreen);
         Swipe(-300, 5);
-        // A page is reported when a finger starts to drag, and when the view comes to rest.
+        // The pager reports a page when a finger starts to drag, and when scrolling stops.
         Assert.Equal([0, 1, 1, 1, 1, 2, 2, 2], centred);
         pager.SetScreen(-4);
         Assert.Equal(0, pager.CurrentScreen);
@@ -91,10 +91,10 @@ public sealed class PagerTests : IDisposable
         Assert.Equal([1], centred);
     }
 
-    /// <summary>Nor does a pager that is hidden together with all its pages.</summary>
+    /// <summary>The last case hides the pager itself, with all its pages.</summary>
     [Theory]
     [InlineData(1, "Pages/3"), InlineData(0, "Pages/3", "Pages/2", "Pages/1"), InlineData(2, "")]
-    public void A_page_hidden_during_the_scroll_to_it_does_not_keep_the_caller_waiting(int page, params string[] gone)
+    public void The_pager_stops_scrolling_even_if_the_requested_page_is_hidden_meanwhile(int page, params string[] gone)
     {
         var turn = Routine.Start(pager.ScrollToCoroutine(2));
         stage.Frames(2);
@@ -110,10 +110,10 @@ public sealed class PagerTests : IDisposable
         public void OnEndDrag(PointerEvent e) => Get<HorizontalScrollSnap>()!.SetScreen(Page);
     }
 
-    /// <summary>Even if the jump leads back to the page that the finger was leaving.</summary>
+    /// <summary>The requested page may even be the one that the finger was leaving.</summary>
     [Theory]
     [InlineData(0), InlineData(1), InlineData(2)]
-    public void A_jump_right_after_a_flick_rests_on_its_page(int page)
+    public void The_pager_opens_the_requested_page_even_if_the_request_comes_at_the_end_of_a_swipe(int page)
     {
         pager.Object.Add<Jumper>().Page = page;
         Swipe(-300, 5);
@@ -147,7 +147,7 @@ public sealed class PagerTests : IDisposable
         """);
 
     [Fact]
-    public void A_list_on_a_page_scrolls_up_and_down_and_leaves_the_other_way_to_the_pages()
+    public void A_list_on_a_page_scrolls_vertically_and_leaves_horizontal_swipes_to_the_pages()
     {
         var view = AddListOnPage();
         var (list, pages) = (view.GetInChildren<ScrollRectExtended>()!, view.Get<HorizontalScrollSnap>()!);
@@ -162,7 +162,7 @@ public sealed class PagerTests : IDisposable
     }
 
     [Fact]
-    public void A_list_on_a_page_follows_its_finger_while_another_moves_the_pages()
+    public void One_finger_can_scroll_a_list_while_another_finger_turns_the_pages()
     {
         var view = AddListOnPage();
         var rows = view.GetInChildren<ScrollRectExtended>()!.Content!;

@@ -6,7 +6,7 @@ using Kestrine.Tests;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>Until it is disposed, games that are started keep their player on the given test server.</summary>
+/// <summary>Games that are started until this object is disposed connect to the given test server.</summary>
 sealed class PeerConnection : IDisposable
 {
     readonly (string EndPoint, AppConfig.AppConnectivityType Connectivity) before = (AppConfig.EndPointName, AppConfig.AppConnectivity);

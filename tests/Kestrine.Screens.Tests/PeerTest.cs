@@ -34,7 +34,8 @@ public abstract class PeerTest : IDisposable
     {
         on.Dispose();
         Engine.Shutdown();
-        // Drops what this server has sent. Otherwise the next test's server would replace the configuration that the test has prepared.
+        // Restores the shipped configuration. If this server's were kept, the next test's server would send its own, and undo what that
+        // test has changed.
         Config.ResetConfigs();
         ConfigFiles.CacheFolder = "";
         platform.Dispose();

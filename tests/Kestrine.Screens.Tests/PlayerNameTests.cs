@@ -43,7 +43,7 @@ public sealed class PlayerNameTests : MenusTest
     }
 
     [Fact]
-    public void The_first_name_is_free_and_the_next_costs_one_change()
+    public void The_first_name_is_free_and_the_next_one_uses_up_a_name_change()
     {
         var (info, controller) = (Session<UserBasicInfo>(), Menus<PlayerNameChangeScreenController>());
         Reports reports = new(Session<DiContainer>());
@@ -67,7 +67,7 @@ public sealed class PlayerNameTests : MenusTest
         Until(IsHome);
         Assert.Equal(("Bob", 0), (info.Name, Session<UserCurrencies>().GetActualValue(change)));
         Assert.Single(reports.Of("tutorial.progress"), static report => Equals(report.Get("tutorial_phase_id"), 45));
-        // Until then, the shop's offer only says how long that takes.
+        // Until the next change is possible, the shop's offer only says how long the player has to wait.
         Menus<ShopItemDialogs>().Open(Menus<PlayerNameChangeShopSystem>().GetActiveShopItem()!);
         Until(() => SceneObject.FindAll<PopupScreen>() is [{ State: ScreenState.Active }, ..]);
         Assert.Contains(SceneObject.FindAll<PopupScreen>()[0].GetAllInChildren<TamberText>(),
@@ -90,7 +90,7 @@ public sealed class PlayerNameTests : MenusTest
     {
         Session<IMorvicClient>().Request(new RenamePlayerName_MorvicRpcReq(Config.GameConfig.Root) { name = "Ada" }, null);
         Assert.True(Menus<PlayerNameChangeScreenController>().CanTakeNameNow && CanRename());
-        // The shop's offer stays active even if name changes are switched off later.
+        // Creates the shop's offer of a name change. It stays active even if name changes are switched off later.
         Assert.NotNull(Session<PlayerNameChangeShopSystem>().GetActiveShopItem());
         Config.GameConfig.FeatureFlags.PlayerNameChangesAllowed = null;
         Assert.False(CanRename());
@@ -107,7 +107,7 @@ public sealed class PlayerNameTests : MenusTest
     }
 
     [Fact]
-    public void A_player_without_a_name_is_asked_for_one_once_after_all_waiting_lessons()
+    public void A_player_without_a_name_is_asked_for_it_only_once_and_after_all_due_lessons()
     {
         bool IsAsked() => SceneObject.FindAll<PlayerNameChangeScreen>() is [{ State: ScreenState.Active }, ..];
         bool IsAskedWhenHome()
@@ -120,11 +120,11 @@ public sealed class PlayerNameTests : MenusTest
 
         Assert.False(IsAskedWhenHome());
         Session<UserBeatmaps>().Songs[0].PlayedCount = 2;
-        // There are two lessons before, of which one comes with a song's stars.
+        // Two lessons are due first. One of them only appears after a play.
         Assert.False(IsAskedWhenHome());
         PressBack();
         Frames(30);
-        // A player who comes from another tab wants something at home, and isn't asked.
+        // A player who returns from another tab isn't asked, since they came to do something at home.
         FinishSong();
         Menus<MainMenuController>().Open(MainMenuModel.Tab.Leaderboard);
         Until(() => Find<PlaySongScreen>().State == ScreenState.Inactive);
@@ -150,7 +150,7 @@ public sealed class PlayerNameTests : MenusTest
     }
 
     [Fact]
-    public void Enter_takes_the_name_that_was_typed_without_a_blank_at_its_end()
+    public void Enter_accepts_the_typed_name_and_removes_a_blank_at_its_end()
     {
         var field = Open().GetInChildren<InputField>()!;
         Until(() => field.IsFocused && !Session<InteractionLocker>().Locked);
@@ -190,7 +190,7 @@ public sealed class PlayerNameTests : MenusTest
     }
 
     [Fact]
-    public void Declining_a_gifted_name_change_does_not_affect_the_next_one()
+    public void A_declined_gift_of_a_name_change_does_not_affect_the_next_gift()
     {
         Menus<ScreenManager>().RequestDialog<PlayerNameChange_GiftDialog>(static dialog => dialog.Setup(static () => { }));
         Until(IsOpen<PlayerNameChange_GiftDialog>);
@@ -220,7 +220,7 @@ public sealed class PlayerNameTests : MenusTest
     }
 
     [Fact]
-    public void The_name_screen_can_delay_its_text_field_and_cover_it_with_a_button()
+    public void A_button_can_cover_the_name_screen_until_the_text_field_appears()
     {
         var template = Template.Parse("late", """
             <Template id="late" extends="screens/player_name/player_name_change_screen">

@@ -60,7 +60,7 @@ public sealed class PopupTests : IDisposable
     [InlineData(Key.Tab, Key.Escape)]
     [InlineData(Key.Tab, Key.Enter)]
     [InlineData(Key.Tab, Key.Down, Key.Enter, Key.Tab, Key.Escape)]
-    public void After_a_dialog_the_next_key_focuses_the_button_that_opened_it(params Key[] keys)
+    public void The_next_key_press_after_a_dialog_focuses_the_button_that_opened_it(params Key[] keys)
     {
         UIButton[] buttons = [.. new[] { 300, 0, -300 }.Select(y => AddButton(y))];
         buttons[2].AddListener(() => Ask(() => Ask(null)));
@@ -74,14 +74,16 @@ public sealed class PopupTests : IDisposable
         Assert.Empty(stage.Canvas.Screens);
         Strike(Key.Tab);
         Assert.Equal([false, false, true], buttons.Select(IsLit));
-        // The next key moves the focus on from there.
+        // The next key moves the focus on from this button.
         Strike(Key.Up);
         Assert.Equal([false, true, false], buttons.Select(IsLit));
     }
 
-    /// <summary>On a screen that has just opened, Enter would press the only button with a text. After a dialog it doesn't.</summary>
+    /// <summary>
+    /// On a screen that has just opened, Enter would press the only button with a text. After a dialog, it only sets the focus.
+    /// </summary>
     [Fact]
-    public void After_a_dialog_Enter_focuses_the_button_that_opened_it()
+    public void Pressing_Enter_after_a_dialog_only_focuses_the_button_that_opened_the_dialog()
     {
         var calls = 0;
         AddButton(300).AddListener(() => calls++);
@@ -111,7 +113,7 @@ public sealed class PopupTests : IDisposable
     static bool IsLit(UIButton button) => button.Object.Find("Focus");
 
     [Fact]
-    public void A_notice_with_a_cross_of_its_own_needs_no_OK()
+    public void A_popup_that_has_its_own_close_button_shows_no_OK_button()
     {
         Assets.Provide("test/notice", Vantor.Templates.Template.Parse("test/notice", """
             <Template id="test/notice" extends="screens/popups/popup_screen">
@@ -138,7 +140,7 @@ public sealed class PopupTests : IDisposable
     }
 
     [Fact]
-    public void Keys_open_each_link_of_a_text()
+    public void Each_link_in_a_text_can_be_opened_with_keys()
     {
         var text = new SceneObject("Text", stage.Canvas.Object).Add<TamberText>();
         text.Rect.SizeDelta = new(800, 100);
@@ -151,7 +153,7 @@ public sealed class PopupTests : IDisposable
     }
 
     [Fact]
-    public void A_letter_begins_to_write_in_the_text_field_that_keys_have_reached()
+    public void Typing_a_letter_starts_writing_in_the_text_field_that_has_the_focus()
     {
         var field = new SceneObject("Name", stage.Canvas.Object).Add<InputField>();
         field.Object.Add<Image>();
@@ -193,7 +195,7 @@ public sealed class PopupTests : IDisposable
     }
 
     [Fact]
-    public void A_popup_runs_the_action_of_its_button_and_goes_for_good()
+    public void A_popup_runs_the_action_of_its_button_and_is_removed()
     {
         var chosen = new List<string>();
         stage.Get<Signal<ShowPopupWithButtonsEvent>>().Dispatch(new()
@@ -213,7 +215,7 @@ public sealed class PopupTests : IDisposable
     }
 
     [Fact]
-    public void The_back_key_closes_what_is_on_top()
+    public void The_back_key_closes_the_topmost_screen()
     {
         foreach (var isStubborn in (bool[])[true, false])
         {
@@ -229,7 +231,7 @@ public sealed class PopupTests : IDisposable
         Assert.NotNull(Shown<PopupScreen>());
     }
 
-    /// <summary>A screen on which the back key only asks a question.</summary>
+    /// <summary>A screen on which the back key only opens a question.</summary>
     sealed class Root : Component, IBackButtonHandler
     {
         public Action Ask = static () => { };
@@ -261,7 +263,7 @@ public sealed class PopupTests : IDisposable
     }
 
     [Fact]
-    public void The_question_whether_to_leave_is_asked_once_at_a_time()
+    public void The_question_whether_to_leave_the_game_is_never_open_twice()
     {
         var root = new SceneObject("Root").Add<Root>();
         root.Ask = () =>
@@ -278,7 +280,7 @@ public sealed class PopupTests : IDisposable
     }
 
     [Fact]
-    public void A_text_field_has_the_keyboard_until_escape_or_a_dialog()
+    public void A_text_field_receives_typed_text_until_Escape_is_pressed_or_a_dialog_opens()
     {
         var asked = 0;
         var root = new SceneObject("Root").Add<Root>();
@@ -300,7 +302,7 @@ public sealed class PopupTests : IDisposable
     }
 
     [Fact]
-    public void A_second_notice_takes_the_place_of_the_first_for_its_full_time()
+    public void A_second_warning_replaces_the_first_and_stays_for_its_full_time()
     {
         stage.Screens.AddScreen(
             new(stage.Factory, typeof(WarningPopup), new VantorAsset { id = "screens/popups/warning_popup" }, ScreenLayer.Dialog, 0,
@@ -315,7 +317,7 @@ public sealed class PopupTests : IDisposable
     }
 
     [Fact]
-    public void Toasts_come_one_after_another_and_none_in_a_play()
+    public void Toasts_are_shown_one_after_another_and_not_during_a_play()
     {
         stage.Screens.AddScreen(new(stage.Factory, typeof(ToasterScreen), new VantorAsset { id = "screens/popups/generic_toaster_screen" },
             ScreenLayer.Dialog, 1000, ScreenCreationType.CreateOnDemand, ScreenPersistenceType.DestroyWhenContextDestroyed));

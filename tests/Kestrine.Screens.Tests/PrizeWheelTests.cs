@@ -5,7 +5,7 @@ using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>The wheel as it ships.</summary>
+/// <summary>The shipped prize wheel.</summary>
 public sealed class PrizeWheelTests : IDisposable
 {
     readonly HeadlessPlatform platform = new(1080, 1920);
@@ -16,7 +16,7 @@ public sealed class PrizeWheelTests : IDisposable
         Engine.Start(platform);
         Time.Step = 1 / 60.0;
         game = new();
-        // Time starts once the pictures are loaded; before that, touches don't move the wheel.
+        // Waits until the pictures are loaded. Before that, the game's time stands still, and touches don't move the wheel.
         Wait(0.1);
     }
 
@@ -35,11 +35,11 @@ public sealed class PrizeWheelTests : IDisposable
 
     static void Touch(TouchPhase phase, Vector2 at) => Input.Inject(1, phase, at);
 
-    /// <summary>Where the player sees a place on the wheel.</summary>
+    /// <summary>Returns the screen position of a point on the wheel.</summary>
     Vector2 Seen(float x, float z) =>
         Wheel.GetInChildren<Camera>()!.WorldToScreen(new(x, 0, z)) is var at ? new(at.X, at.Y) : default;
 
-    /// <summary>Sped up at 30 frames a second, it turns by more than a field in each of them.</summary>
+    /// <summary>At 30 frames per second, a sped-up wheel turns by more than one field per frame.</summary>
     [Theory, InlineData(30), InlineData(60), InlineData(144)]
     public void The_wheel_lands_on_the_given_prize(int framesPerSecond)
     {
@@ -91,12 +91,13 @@ public sealed class PrizeWheelTests : IDisposable
     }
 
     /// <summary>
-    /// In a wide window, only soft light continues beside the picture, where a wheel that is cut off would end in a line.
+    /// If the window is wider than the game's picture, only soft light is shown beside the picture. A larger wheel would be cut off at the
+    /// picture's edges.
     /// </summary>
     [Theory]
     [InlineData(1920, 1080, true)]
     [InlineData(1080, 1920, false)]
-    public void In_a_wide_window_the_camera_comes_close_and_still_shows_all_of_it(int width, int height, bool isWhole)
+    public void In_a_wide_window_the_camera_zooms_in_but_still_shows_the_whole_wheel(int width, int height, bool isWhole)
     {
         platform.LimitAspect(AspectRange.Of(9, 16));
         platform.Resize(width, height);
@@ -110,7 +111,7 @@ public sealed class PrizeWheelTests : IDisposable
     }
 
     [Fact]
-    public void A_camera_that_sways_for_ever_holds_up_no_spin()
+    public void An_endless_camera_animation_does_not_delay_a_spin()
     {
         Wheel.GetInChildren<Camera>()!.Get<ClipPlayer>()!.Play(Clip.Parse("sway", "length 1\nloop"));
         var spin = Wheel.StartRoutine(Wheel.SpinToClaim(game.Layout.First(), 1, skippable: false))!;
@@ -119,7 +120,7 @@ public sealed class PrizeWheelTests : IDisposable
     }
 
     [Fact]
-    public void Everybody_sees_the_same_wheel_and_each_prize_is_on_it()
+    public void The_wheel_is_the_same_for_all_players_and_contains_each_prize()
     {
         var rewards = WheelFixture.Rewards;
         var layout = game.Layout.ToList();
@@ -150,7 +151,7 @@ public sealed class PrizeWheelTests : IDisposable
         Assert.True(third.IsDone);
     }
 
-    /// <summary>The finger comes before or during the spin, and is lifted at once or stays.</summary>
+    /// <summary>The finger touches the screen before or during the spin. It is lifted at once, or stays until the end.</summary>
     [Fact]
     public void A_touch_during_a_spin_neither_selects_a_prize_nor_turns_the_wheel_afterwards()
     {
@@ -180,9 +181,9 @@ public sealed class PrizeWheelTests : IDisposable
         }
     }
 
-    /// <summary>A finger turns it, and it swings on; a short tap asks what lies there.</summary>
+    /// <summary>A swipe turns the wheel, which keeps turning for a while. A short tap selects the prize at its position.</summary>
     [Fact]
-    public void The_wheel_can_be_turned_by_hand_and_its_prizes_tapped()
+    public void Players_can_turn_the_wheel_by_hand_and_tap_its_prizes()
     {
         BaseRewardTemplate? tapped = null;
         Wheel.RewardClicked = reward => tapped = reward;
@@ -203,7 +204,7 @@ public sealed class PrizeWheelTests : IDisposable
             Engine.Frame();
         }
         var turned = MathF.IEEERemainder(Wheel.Rotation - before, 360);
-        // The finger went 57 degrees; what the wheel had of its own is soon lost.
+        // The finger has turned the wheel by 57 degrees. The wheel's own slow turning adds little.
         Assert.InRange(turned, 55, 60);
         Touch(TouchPhase.Ended, Seen(3.7f * MathF.Sin(1), 3.7f * MathF.Cos(1)));
         Wait(0.3);

@@ -5,7 +5,7 @@ using Quillon.UI.Layout;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>Which picture stands for a player.</summary>
+/// <summary>The pictures that are shown for players.</summary>
 public sealed class ProfilePictureTests : IDisposable, IProfilePictures, IDeviceFilterInfoProvider
 {
     readonly Stage stage = new(static container => container.Bind<IStreamableImageController>().From<ShippedImages>());
@@ -53,7 +53,7 @@ public sealed class ProfilePictureTests : IDisposable, IProfilePictures, IDevice
         Assert.True(stage.Until(() => Shown(another).Texture));
         Assert.Equal(provider.GetStreamingImageForProfile(player), provider.GetStreamingImageForProfile(new("somebody")));
 
-        // If the load fails after the row was reused for another player, that player's picture stays.
+        // If a player's picture can't be loaded, but its element already shows another player's picture, that one stays.
         var reused = AddImage();
         provider.SetProfilePicture(reused, player);
         reused.Load("else", show => show(texture));
@@ -62,7 +62,7 @@ public sealed class ProfilePictureTests : IDisposable, IProfilePictures, IDevice
     }
 
     [Fact]
-    public void Another_part_of_the_same_picture_takes_the_place_of_the_one_shown()
+    public void Another_part_of_the_same_picture_replaces_the_shown_part()
     {
         var image = AddImage();
         foreach (var x in new[] { 0, 50 })
@@ -76,7 +76,7 @@ public sealed class ProfilePictureTests : IDisposable, IProfilePictures, IDevice
     [Theory]
     [InlineData("WidthControlsHeight", 1, 50)]
     [InlineData("HeightControlsWidth", 0, 200)]
-    public void The_layout_takes_the_aspect_ratio_of_the_picture_whichever_side_is_given(string mode, int axis, float length)
+    public void The_layout_keeps_the_proportions_of_a_picture_whether_its_width_or_its_height_is_given(string mode, int axis, float length)
     {
         var image = stage.Factory.InstantiateFromPrefab<StreamableImageUI>(Template.Parse("test/shaped", $"""
             <Template id="test/shaped" size="100 100">
@@ -88,7 +88,7 @@ public sealed class ProfilePictureTests : IDisposable, IProfilePictures, IDevice
     }
 
     [Fact]
-    public void A_picture_from_Facebook_comes_first_while_that_is_on()
+    public void Facebook_pictures_are_preferred_while_they_are_enabled()
     {
         config.Config.qlProfilePicturesUrl = [new() { value = "https://pictures.example/[imageKey]" }];
         config.Config.facebookGraphProfileUrl = "https://faces.example/[facebookId]/picture?t=[accessToken]";
@@ -105,7 +105,7 @@ public sealed class ProfilePictureTests : IDisposable, IProfilePictures, IDevice
     }
 
     [Fact]
-    public void A_late_answer_changes_nothing()
+    public void A_picture_that_arrives_late_does_not_replace_a_newer_one()
     {
         var image = AddImage();
         Action<Texture?>? late = null;

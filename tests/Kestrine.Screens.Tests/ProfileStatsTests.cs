@@ -43,7 +43,7 @@ public sealed class ProfileStatsTests : MenusTest
         stats.PopulateSharedDataFor(profile, counted);
         stats.PopulateSharedDataFor(profile, counted);
 
-        // Songs that can't be played any more only count for perfect scores here.
+        // A song that can't be played any more counts only as a perfect score and among the most played songs.
         Assert.Equal(10, counted.TotalPlays);
         var (normal, special) = (counted.NormalStats, counted.DeluxeStats);
         Assert.Equal((3, 1, 160_000, 100_000, 80_000, 2), (normal.SongCount, normal.NumCompletions, normal.TotalScore,
@@ -52,7 +52,7 @@ public sealed class ProfileStatsTests : MenusTest
         Assert.Equal(easy.Skip(2).Reverse(), counted.RecentlyLikedSongs);
         Assert.Equal([gone, easy[1], deluxe, easy[0]], counted.MostPlayedSongs);
 
-        // The global rank is known when there is a place, or at least a percentile.
+        // The global rank counts as known if there is a place, or at least a percentile.
         Assert.False(normal.GlobalStatsSet);
         normal.SetGlobalStats(0, 12);
         Assert.True(normal.GlobalStatsSet);
@@ -62,7 +62,7 @@ public sealed class ProfileStatsTests : MenusTest
     }
 
     [Fact]
-    public void Perfect_scores_stand_in_brackets_behind_the_medals_that_count_them()
+    public void The_number_of_perfect_scores_is_shown_in_brackets_after_the_count_of_the_best_medal()
     {
         Session<ScreenManager>().RequestDialog<ProfileScreen>();
         Until(IsOpen<ProfileScreen>);
@@ -79,7 +79,7 @@ public sealed class ProfileStatsTests : MenusTest
     [InlineData("icons/medal", BeatmapVariantType.Regular, BeatmapVariantType.Promode)]
     [InlineData("icons/gem", BeatmapVariantType.Promode)]
     [InlineData("icons/gem")]
-    public void A_perfect_score_has_the_deluxe_picture_unless_its_grade_is_for_ordinary_songs(
+    public void A_perfect_score_has_the_deluxe_icon_if_regular_songs_cannot_get_its_grade(
         string picture, params BeatmapVariantType[] types)
     {
         var root = Config.GameConfig.Root;

@@ -34,7 +34,7 @@ public sealed class PromotionTests : MenusTest
             Menus<Signal<ContextEnabledEvent>>().Dispatch(default);
             Assert.Null(gifts.TryShow());
 
-            // Developers can see it again.
+            // A developers' command can show the gift again.
             MorvicEnvironment.IsDebug = true;
             Take(gifts.ShowReactivationBundle(bundle, debugCheat: true));
         }
@@ -59,7 +59,7 @@ public sealed class PromotionTests : MenusTest
     }
 
     [Fact]
-    public void An_announcement_leads_to_the_shop_and_is_made_once()
+    public void An_announcement_leads_to_the_shop_and_is_shown_only_once()
     {
         var (requirement, flags) = (Announcement.showRequirement, Config.GameConfig.FeatureFlags);
         try
@@ -77,7 +77,7 @@ public sealed class PromotionTests : MenusTest
     }
 
     [Fact]
-    public void The_music_services_dialog_can_be_announced()
+    public void An_announcement_can_show_the_music_services_dialog()
     {
         Config.GameConfig.FeatureFlags.PromoInterstitialsEnabled = new FeatureFlagGroup { matches = [new DeviceFilter()] };
         (Announcement.showRequirement, Announcement.prefab) = (null, Config.GameConfig.UIConfig.Screens.AppleMusicSyncDialog);
@@ -88,9 +88,9 @@ public sealed class PromotionTests : MenusTest
         Until(IsHome);
     }
 
-    /// <summary>Otherwise it would keep coming back, and the player could never play.</summary>
+    /// <summary>If the announcement returned at once, the player could never play.</summary>
     [Fact]
-    public void An_announcement_without_a_cooldown_comes_once_a_visit()
+    public void An_announcement_without_a_cooldown_is_shown_once_per_visit()
     {
         Config.GameConfig.FeatureFlags.PromoInterstitialsEnabled = new FeatureFlagGroup { matches = [new DeviceFilter()] };
         Config.GameConfig.PromoInterstitialSettings.cooldownBetweenInterstitials = default;

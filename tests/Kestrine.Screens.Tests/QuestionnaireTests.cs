@@ -10,7 +10,7 @@ public sealed class QuestionnaireTests : MenusTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_question_that_nothing_can_show_is_passed_over(bool isLast)
+    public void A_question_without_a_suitable_page_is_skipped(bool isLast)
     {
         var shipped = Config.GameConfig.Questionnaires[0];
         QuestionnaireQuestionTemplate broken = new(shipped.Root)
@@ -27,12 +27,12 @@ public sealed class QuestionnaireTests : MenusTest
             Press(SceneObject.FindAll<MultiChoiceQuestionnaireVisual>().First().Object, "Skip");
         }
         Until(() => isComplete && IsHome());
-        // The loading screen that says that songs are being looked for must be gone, also for players who have songs already.
+        // The loading screen with the message about looking for songs must be closed, even for players who already own songs.
         Assert.False(Session<Kestrine.Game.UI.Loading.LoadingScreenController>().Showing);
     }
 
     [Fact]
-    public void Each_tap_on_an_answer_has_the_next_of_its_sounds_and_taking_it_back_the_first()
+    public void The_tap_sound_of_an_answer_depends_on_how_many_times_it_is_selected()
     {
         var shipped = Config.GameConfig.Questionnaires[0];
         var sounds = Config.AudioConfig.AudioEvents.Take(3).ToArray();
@@ -47,7 +47,7 @@ public sealed class QuestionnaireTests : MenusTest
     }
 
     [Fact]
-    public void A_questionnaire_can_say_which_of_its_pages_this_is()
+    public void A_questionnaire_can_show_the_number_of_the_current_page()
     {
         var shipped = Config.GameConfig.Questionnaires[0];
         (shipped.displayProgress, shipped.maxNumPages, shipped.firstQuestion!.PageNumber) = (true, 3, 2);
@@ -58,7 +58,7 @@ public sealed class QuestionnaireTests : MenusTest
     }
 
     [Fact]
-    public void Answers_to_be_reversed_half_the_time_are_always_reversed()
+    public void The_option_reverseQuestionsHalfTheTime_always_reverses_the_answers()
     {
         var shipped = Config.GameConfig.Questionnaires[0];
         var question = shipped.firstQuestion!;
@@ -89,7 +89,7 @@ public sealed class QuestionnaireTests : MenusTest
     }
 
     [Fact]
-    public void What_was_answered_is_reported_with_how_much_it_is_loved()
+    public void Analytics_contain_how_much_the_player_likes_each_chosen_answer()
     {
         Reports reports = new(Session<DiContainer>());
         void Answer(string button, params int[] tapped)
@@ -103,7 +103,7 @@ public sealed class QuestionnaireTests : MenusTest
             Press(page, button);
         }
 
-        // A third tap takes an answer back.
+        // The first tap chooses an answer, the second one marks it as loved, and the third one removes it.
         Answer("Continue", 1, 0, 2, 0, 2, 2);
         Answer("Skip", 1);
         Assert.Equal([(1, "band:1"), (0, "electronic:2"), (-1, "skip:1")], reports.Of("tutorial.progress")
@@ -115,7 +115,7 @@ public sealed class QuestionnaireTests : MenusTest
     [InlineData(1, 3, "Choose what your first songs should be like", "1 of 3 chosen")]
     [InlineData(1, -1, "Choose as many as you like", "Love one? Tap it again")]
     [InlineData(2, -1, "Choose at least 2", "Love one? Tap it again")]
-    public void A_question_says_how_many_answers_it_wants(int min, int max, string first, string then)
+    public void A_question_says_how_many_answers_can_be_chosen(int min, int max, string first, string then)
     {
         var shipped = Config.GameConfig.Questionnaires[0];
         (shipped.firstQuestion!.multiChoiceSettings!.MinChoices, shipped.firstQuestion.multiChoiceSettings.MaxChoices) = (min, max);

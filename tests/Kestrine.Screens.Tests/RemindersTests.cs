@@ -9,7 +9,7 @@ using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>Stands in for the desktop's notifications, and records which of them are showing.</summary>
+/// <summary>Simulates the desktop's notifications, and records which of them are showing.</summary>
 public sealed class Notices : INotices
 {
     public readonly Dictionary<uint, string> Showing = [];
@@ -28,16 +28,16 @@ public sealed class Notices : INotices
     public uint LastClicked { get; set; }
 }
 
-/// <summary>The game on a machine that shows notices.</summary>
+/// <summary>The game on a machine that can show notifications.</summary>
 public abstract class ReminderTest : MenusTest
 {
     protected readonly Notices notices;
 
-    /// <summary>A Wednesday morning, far from all events' times.</summary>
+    /// <summary>Starts on a Wednesday morning, when no event begins or ends.</summary>
     protected ReminderTest(Notices notices) : base(new(2026, 12, 23, 8, 0, 0, DateTimeKind.Utc), Task.FromResult<INotices?>(notices))
     {
         this.notices = notices;
-        // The tests below wait for this box.
+        // The tests below wait until this box is ready.
         Box("song").CampaignBoxCountdownDuration = TimeSpan.FromMinutes(30);
         Frames(60);
     }
@@ -72,7 +72,7 @@ public sealed class RemindersTests() : ReminderTest(new())
         Config.NotificationConfig.GetNotificationById(template)!).seen;
 
     [Fact]
-    public void The_system_says_when_a_box_is_ready_while_the_window_is_away()
+    public void A_notification_announces_a_ready_box_while_the_window_is_minimised()
     {
         Allow();
         CountDown("song");
@@ -83,7 +83,7 @@ public sealed class RemindersTests() : ReminderTest(new())
         Wait(TimeSpan.FromMinutes(2));
         Assert.Equal("Song Box: ready to open!", Assert.Single(notices.Showing).Value);
 
-        // A click, which brings the window back.
+        // Clicks the notification, which restores the window.
         notices.LastClicked = 1;
         Restore();
         Until(() => notices.Showing.Count == 0);
@@ -91,7 +91,7 @@ public sealed class RemindersTests() : ReminderTest(new())
         Assert.Equal("box-ready", launch.notification!.id);
         Assert.Equal(1, SeenOf("box-ready"));
 
-        // The box can be opened by now: nothing is left to tell.
+        // The box can already be opened, so no further notification is due.
         Minimise();
         Wait(TimeSpan.FromHours(2));
         Assert.Empty(notices.Showing);
@@ -106,7 +106,7 @@ public sealed class RemindersTests() : ReminderTest(new())
     }
 
     [Theory, InlineData(true), InlineData(false)]
-    public void A_lost_focus_counts_as_minimised_if_the_system_does_not_report_minimising(bool tellsMinimised)
+    public void A_window_without_focus_counts_as_minimised_if_the_system_does_not_report_minimising(bool tellsMinimised)
     {
         Allow();
         CountDown("song");
@@ -122,7 +122,7 @@ public sealed class RemindersTests() : ReminderTest(new())
     }
 
     [Theory, InlineData(true), InlineData(false)]
-    public void A_reminder_also_appears_if_the_window_was_minimised_during_loading(bool tellsMinimised)
+    public void A_reminder_appears_even_if_the_window_was_minimised_during_loading(bool tellsMinimised)
     {
         Allow();
         CountDown("song");
@@ -139,9 +139,9 @@ public sealed class RemindersTests() : ReminderTest(new())
         Until(() => notices.Showing.Count == 0);
     }
 
-    /// <summary>Game time then continues from the last save, hours ahead of the device's clock.</summary>
+    /// <summary>After a restart, the game's time continues from the last save, even if the device's clock is hours behind.</summary>
     [Fact]
-    public void A_clock_that_was_set_back_delays_nothing()
+    public void Setting_the_clock_back_does_not_delay_a_reminder()
     {
         Time.UtcNow += TimeSpan.FromHours(3);
         Frames(2);
@@ -171,7 +171,7 @@ public sealed class RemindersTests() : ReminderTest(new())
     }
 
     [Fact]
-    public void Events_and_seasons_are_announced_in_their_hours()
+    public void Reminders_of_events_and_seasons_appear_at_their_configured_hours()
     {
         ClimbTo("theatre");
         Session<UserSeasons>().Data.season = Session<UserSeasons>().FindSeasonNow();
@@ -191,13 +191,13 @@ public sealed class RemindersTests() : ReminderTest(new())
     }
 
     [Fact]
-    public void Only_what_was_shown_counts_as_seen()
+    public void Only_reminders_that_were_shown_count_as_seen()
     {
         Allow();
         CountDown("song");
         Minimise();
         Frames(2);
-        // As if the game had been closed when it was due.
+        // Pretends that the reminder was due while the game was closed.
         Reminders.PlatformNotifications!.Storage.Scheduled.ForEach(static planned => planned.scheduleTime = Time.UtcNow.AddSeconds(-1));
         Restore();
         Frames(10);
@@ -205,11 +205,11 @@ public sealed class RemindersTests() : ReminderTest(new())
     }
 
     [Fact]
-    public void Players_are_asked_once_to_allow_reminders_while_a_box_counts_down()
+    public void Players_are_asked_only_once_to_allow_reminders_and_only_while_a_box_counts_down()
     {
         CountDown("welcome");
         ComeHome();
-        Assert.Empty(Questions); // This box only takes seconds.
+        Assert.Empty(Questions); // Players aren't asked while a box needs only seconds.
 
         Wait(TimeSpan.FromMinutes(1));
         Session<IMorvicClient>().Execute(new OpenCampaignGachaBox_MorvicAudit(Config.GameConfig.Root)
@@ -217,7 +217,7 @@ public sealed class RemindersTests() : ReminderTest(new())
             slotTemplate = Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template,
         });
         ComeHome();
-        Assert.Empty(Questions); // There is nothing to wait for.
+        Assert.Empty(Questions); // Players aren't asked while no box counts down.
 
         CountDown("song", 1);
         ComeHome();
@@ -226,7 +226,7 @@ public sealed class RemindersTests() : ReminderTest(new())
         Until(() => Reminders.IsEnabled);
         Until(() => Questions is []);
         ComeHome();
-        Assert.Empty(Questions); // Once is enough.
+        Assert.Empty(Questions); // Players aren't asked a second time.
     }
 
     static IReadOnlyList<PushNotificationPermissionDialog> Questions => [.. SceneObject.FindAll<PushNotificationPermissionDialog>()];
@@ -238,7 +238,7 @@ public sealed class RemindersTests() : ReminderTest(new())
     }
 
     [Fact]
-    public void The_settings_switch_reminders_on_and_off()
+    public void Reminders_can_be_switched_on_and_off_in_the_settings()
     {
         Menus<ScreenManager>().RequestDialog<SettingsDialog>();
         Until(IsOpen<SettingsDialog>);
@@ -272,7 +272,7 @@ public sealed class RemindersTests() : ReminderTest(new())
     }
 }
 
-/// <summary>Some desktops take half a minute to say whether they show notices.</summary>
+/// <summary>Some desktops take half a minute to report whether they can show notifications.</summary>
 public sealed class LateNoticesTests : MenusTest
 {
     readonly TaskCompletionSource<INotices?> answer;
@@ -282,7 +282,7 @@ public sealed class LateNoticesTests : MenusTest
     LateNoticesTests(TaskCompletionSource<INotices?> answer) : base(notices: answer.Task) => this.answer = answer;
 
     [Fact]
-    public void Reminders_become_available_when_the_system_answers_late()
+    public void Reminders_become_available_even_if_the_system_answers_late()
     {
         Assert.False(Session<LumoraNotificationsService>().IsAvailable);
         var switches = CountSwitches();
@@ -302,7 +302,7 @@ public sealed class LateNoticesTests : MenusTest
     }
 }
 
-/// <summary>A machine that can't show notices, like most test machines.</summary>
+/// <summary>A machine that can't show notifications, like most test machines.</summary>
 public sealed class NoRemindersTests : MenusTest
 {
     [Fact]

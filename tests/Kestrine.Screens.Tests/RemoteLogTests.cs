@@ -13,7 +13,7 @@ namespace Kestrine.Screens.Tests;
 public sealed class RemoteLogTests : MenusTest
 {
     [Fact]
-    public void A_request_for_support_says_whose_it_is_and_nothing_of_their_folders()
+    public void A_support_request_contains_the_players_id_but_not_the_names_of_their_folders()
     {
         using TcpListener collector = new(IPAddress.Loopback, FreePort.Find());
         collector.Start();
@@ -44,9 +44,9 @@ public sealed class RemoteLogTests : MenusTest
         finally { GameLogging.Remote = null; LogstashLogger.Instance = null; }
     }
 
-    /// <summary>The remote log only accepts warnings that have a code.</summary>
+    /// <summary>An error that ends a session is logged as a warning, and the remote log only gets warnings that have a code.</summary>
     [Fact]
-    public void What_ends_a_session_is_logged_with_its_code()
+    public void An_error_that_ends_a_session_is_logged_with_its_code()
     {
         var usual = Logger.Ring;
         using LogRing ring = new([], 1024);

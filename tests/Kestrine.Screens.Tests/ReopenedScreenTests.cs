@@ -12,7 +12,9 @@ using Kestrine.Screens.Totaliser;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>Screens are kept. One that was left in the middle of something shows nothing of it when it comes again.</summary>
+/// <summary>
+/// Screens are reused. After a player has left one in the middle of an animation, it must look normal when it opens again.
+/// </summary>
 public sealed class ReopenedScreenTests : EveryScreen
 {
     [Theory]
@@ -22,7 +24,7 @@ public sealed class ReopenedScreenTests : EveryScreen
     [InlineData(typeof(SettingsDialog), "Player")]
     [InlineData(typeof(SongLeaderboardEvent_ClaimRewardsDialog), "Spin")]
     [InlineData(typeof(TotaliserEvent_MainDialog), "Press")]
-    public void A_screen_left_at_once_reopens_without_unfinished_animations(Type screen, string? button)
+    public void A_screen_that_was_left_at_once_shows_no_unfinished_animations_when_it_reopens(Type screen, string? button)
     {
         Open(screen);
         if (button != null) Press(OpenScreens.Last(screen.IsInstanceOfType).Object, button);
@@ -30,7 +32,7 @@ public sealed class ReopenedScreenTests : EveryScreen
     }
 
     [Fact]
-    public void The_dialog_of_a_new_venue_left_early_reopens_without_unfinished_animations()
+    public void The_dialog_of_a_new_venue_shows_no_unfinished_animations_when_it_reopens()
     {
         Menus<ScreenManager>().RequestDialog<StarMilestoneVenueInfoDialog>(
             static dialog => dialog.Setup(Config.GameConfig.Venues[2], isNew: true));
@@ -39,7 +41,7 @@ public sealed class ReopenedScreenTests : EveryScreen
     }
 
     [Fact]
-    public void A_badge_without_colours_has_none_of_the_one_before()
+    public void A_badge_without_colours_does_not_keep_the_colours_of_the_previous_badge()
     {
         var badge = Make<BadgeElement>("""<BadgeElement badgeTints1="#." badgeTints2="#."/><Image/>""");
         badge.Setup(Config.GameConfig.Badges[1]);
@@ -49,7 +51,7 @@ public sealed class ReopenedScreenTests : EveryScreen
     }
 
     [Fact]
-    public void A_tour_without_a_colour_has_that_of_the_template()
+    public void A_tour_without_a_colour_uses_the_colour_of_the_template()
     {
         Config.GameConfig.LiveOpsTotaliserEventSettings.defaultTileRimColour = 0;
         var info = Make<TotaliserEvent_InfoElement>("""<TotaliserEvent_InfoElement tileColorTint="#."/><Image color="#6CF5C2"/>""");

@@ -10,7 +10,7 @@ public sealed class RestartTests : MenusTest
     void Restart() => Session<Signal<RestartEvent>>().Dispatch(default);
 
     [Fact]
-    public void A_new_session_applies_the_stored_scaling_overrides()
+    public void A_new_session_applies_the_developer_settings_for_graphics_features()
     {
         var before = SessionContext.Current;
         Session<DeviceSettings>().Developer.ScalingOverride_GameTrackEQ.Value = BoolOverrideType.False;
@@ -20,7 +20,7 @@ public sealed class RestartTests : MenusTest
     }
 
     [Fact]
-    public void A_lost_save_is_told_before_the_new_game_asks_anything()
+    public void The_player_is_told_about_a_lost_save_before_the_new_game_asks_anything()
     {
         var before = SessionContext.Current;
         var word = LoseSave();
@@ -32,7 +32,7 @@ public sealed class RestartTests : MenusTest
     }
 
     [Fact]
-    public void A_restart_during_the_message_about_a_lost_save_leads_into_the_game()
+    public void The_game_starts_normally_after_a_restart_during_the_message_about_a_lost_save()
     {
         var word = LoseSave();
         Restart();
@@ -57,7 +57,7 @@ public sealed class RestartTests : MenusTest
     static string SavePath =>
         Path.Combine(Engine.Platform.DataFolder, LocalSaves.GetSavePath(AppConfig.AppStartupType.Default, AppConfig.EndPointName));
 
-    /// <returns>The popup that tells the player about it.</returns>
+    /// <returns>The popup that tells the player about the lost save.</returns>
     PopupScreen LoseSave()
     {
         var save = SavePath;
@@ -72,7 +72,7 @@ public sealed class RestartTests : MenusTest
         IsHome() || SceneObject.FindAll<UIDialog>().Any(dialog => dialog != word && dialog.State == ScreenState.Active);
 
     [Fact]
-    public void A_restart_also_destroys_objects_that_belong_to_no_context()
+    public void A_restart_destroys_even_objects_that_belong_to_no_context()
     {
         var before = SessionContext.Current;
         SceneObject stray = new("Stray");
@@ -82,12 +82,12 @@ public sealed class RestartTests : MenusTest
     }
 
     [Fact]
-    public void A_music_system_whose_bank_comes_only_with_the_session_is_started_then()
+    public void The_music_system_starts_even_if_its_sound_bank_is_not_loaded_before_the_session()
     {
         var before = SessionContext.Current;
         var banks = Session<AudioBankLoader>();
         Restart();
-        // Not before the restart: the bank also contains the event that ends the last session's music.
+        // The bank is only unloaded after the restart, since it also contains the event that ends the last session's music.
         banks.UnloadImmediatelyLoadedBank(Config.AudioConfig.Settings!.MusicSystemMetaBankAsset!.id);
         Until(() => SessionContext.Current is { } next && next && next != before && IsHome());
         var hasBeat = false;
@@ -106,7 +106,7 @@ public sealed class RestartTests : MenusTest
     }
 
     [Fact]
-    public void Pooled_objects_of_session_and_menus_survive_a_change_of_scene()
+    public void Object_pools_survive_a_change_of_scene_but_not_a_restart()
     {
         SceneObject[] sleepers =
             [Session<KestrinePooling>().SleptContainer, DiSceneContext.Current!.Container.Resolve<KestrinePooling>()!.SleptContainer];
@@ -137,7 +137,7 @@ public sealed class RestartTests : MenusTest
     }
 
     [Fact]
-    public void Without_the_music_system_the_player_is_told_and_the_menus_stay_shut()
+    public void An_error_is_shown_and_the_menus_stay_closed_if_the_music_system_cannot_start()
     {
         List<Performance_AppStateChangedEvent.Stage> stages = [];
         Session<Signal<Performance_AppStateChangedEvent>>().Add(change => stages.Add(change.CurrentStage));
@@ -145,7 +145,7 @@ public sealed class RestartTests : MenusTest
         Restart();
         Until(static () => AppContext.Instance.Container.Resolve<GameCanvas>()!.Screens.OfType<ErrorPopupScreen>().Any());
         Assert.False(IsHome());
-        // The session itself had begun: a report mustn't look for the fault there.
+        // The reported stages must show that the session had already begun, so that nobody looks for the fault in the session's start.
         Assert.Contains(Performance_AppStateChangedEvent.Stage.LoadedIntoSession, stages);
     }
 }

@@ -10,18 +10,16 @@ using Kestrine.Tests;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>
-/// A restless player who never comes to rest. KESTRINE_WALK makes the walk as many steps long.
-/// </summary>
+/// <summary>A restless player who keeps pressing until the end of the test. KESTRINE_WALK sets the number of steps.</summary>
 public sealed class RestlessWalkTests : IDisposable
 {
     /// <summary>
-    /// The most seconds for which the player's input may be locked: in the game's time, and in real time, on which a server on a busy
-    /// machine depends.
+    /// The most seconds for which the player's input may be locked. The first limit is in the game's time. The second one is in real time,
+    /// since the server's answers depend on the machine.
     /// </summary>
     const double LongestLock = 25, LongestRealLock = 100;
 
-    /// <summary>There are all kinds of events.</summary>
+    /// <summary>A day on which events of all kinds are running.</summary>
     static readonly DateTime day = new(2026, 12, 26, 10, 0, 0, DateTimeKind.Utc);
 
     readonly HashSet<Type> seen = [];
@@ -31,7 +29,7 @@ public sealed class RestlessWalkTests : IDisposable
     [Theory]
     [InlineData(1, false)]
     [InlineData(2, true)]
-    public void Whatever_is_pressed_something_can_be_pressed_after_it(int seed, bool isRich)
+    public void Input_is_unlocked_again_after_every_action_of_the_player(int seed, bool isRich)
     {
         using SeededGame game = new(seed, day);
         var session = GameStart.Begin();
@@ -40,12 +38,12 @@ public sealed class RestlessWalkTests : IDisposable
     }
 
     [Fact]
-    public void Something_can_be_pressed_after_each_press_even_with_a_slow_server()
+    public void Input_is_unlocked_again_after_every_action_even_with_a_slow_server()
     {
         using PeerProcess peer = new(moreOptions: "--debug --their-time");
         using SeededGame game = new(3, day) { IsAtServer = true };
         using PeerConnection on = new(peer);
-        // A busy machine delays answers, too, and this test isn't about a lost connection.
+        // Raises the time limits: a busy machine also delays the server's answers, and this test isn't about lost connections.
         Config.GameConfig.Config.RpcServicesConfig!.NetConfig = new() { responseTimeoutMsecs = 60_000, retryTimeoutMsecs = 120_000 };
         DiContainer? session = null;
         Routine.Start(GameStart.Begin(begun => session = begun));
@@ -94,7 +92,7 @@ public sealed class RestlessWalkTests : IDisposable
 
     void Report(int step)
     {
-        // Restarts the test's time limit: a game that gets this far doesn't hang, however long the walk is.
+        // Restarts the test's time limit. A game that has come this far doesn't hang, however long the whole test runs.
         HangTimeoutAttribute.Begin();
         GC.Collect();
         GC.WaitForPendingFinalizers();

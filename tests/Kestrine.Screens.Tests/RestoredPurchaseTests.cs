@@ -18,7 +18,7 @@ public sealed class RestoredPurchaseTests : MenusTest
     }
 
     [Fact]
-    public void Each_payment_that_arrives_is_told_on_its_own()
+    public void Each_restored_payment_is_announced_separately()
     {
         var rewards = Session<IRewardSystem>();
         foreach (var gems in (ReadOnlySpan<int>)[31, 47])

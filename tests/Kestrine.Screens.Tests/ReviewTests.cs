@@ -15,7 +15,7 @@ public sealed class ReviewTests : MenusTest
         return dialog!;
     }
 
-    /// <summary>Here is neither a store nor an address to write to.</summary>
+    /// <summary>The game has neither a store page nor a support address, so the dialog only thanks the player.</summary>
     [Fact]
     public void The_request_for_a_review_cannot_be_closed_without_an_answer()
     {

@@ -8,7 +8,9 @@ using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>An element that is reused for one reward after another, as the rows of lists are, shows nothing of the previous one.</summary>
+/// <summary>
+/// Elements are reused for one reward after another, as the rows of lists are. They must show nothing of the previous reward.
+/// </summary>
 public sealed class RewardElementTests : IDisposable, IStreamableImageController
 {
     readonly List<string> streamed = [];
@@ -57,9 +59,9 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
             ["https://pictures.example/banner", "https://pictures.example/face", "https://pictures.example/lane"], streamed);
     }
 
-    /// <summary>The text names the genre of the first card, which stands for them all.</summary>
+    /// <summary>The text names the genre of the first card, even if the box also contains cards of other genres.</summary>
     [Fact]
-    public void A_box_with_cards_of_several_kinds_names_what_they_bring()
+    public void A_box_with_cards_of_several_genres_names_the_first_genre()
     {
         CardTemplate[] cards = [.. Config.GameConfig.Cards.Where(static card => card.songTag != null).Take(2)];
         GachaBoxTemplate box = new(player.Root)
@@ -79,7 +81,7 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
     [InlineData(new int[0], new[] { 20, 1, 3, 20 }, new[] { 5, 1, 3, 5 })]
     [InlineData(new[] { 1, 5, 10 }, new[] { 0, 3, 7, 25, 3 }, new[] { 0, 2, 3, 4, 2 })]
     [InlineData(new[] { 5, 10 }, new[] { 3, 5, 12 }, new[] { 1, 2, 3 })]
-    public void Another_number_of_the_same_card_changes_the_fan_and_the_shown_amount(int[] thresholds, int[] counts, int[] expected)
+    public void The_card_fan_and_the_text_of_a_reward_change_with_its_number_of_cards(int[] thresholds, int[] counts, int[] expected)
     {
         player.Get<GameConfig>().CaseSettings.cardsFanCounts = thresholds;
         CardRewardTemplate reward = new(player.Root) { card = Config.GameConfig.Cards[^1] };
@@ -95,7 +97,7 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
     }
 
     [Fact]
-    public void The_same_currency_shows_its_new_amount()
+    public void A_currency_reward_shows_its_new_amount_after_a_change()
     {
         CurrencyRewardTemplate reward = new(player.Root) { Currency = Config.GameConfig.CommonCurrencies.SoftCurrency, Amount = 500 };
         element.Setup(reward);
@@ -105,9 +107,9 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
         Assert.Equal(("1", "Coin"), (Amount, Name));
     }
 
-    /// <summary>In the box, gems come on cards, but a picture of cards would promise songs.</summary>
+    /// <summary>The box gives its gems as cards, but a picture of cards would promise songs.</summary>
     [Fact]
-    public void A_box_of_gems_looks_like_gems()
+    public void A_box_that_contains_only_gems_is_shown_as_gems()
     {
         var box = Config.GameConfig.GachaBoxTemplates.First(static box => box.DropCards?.fixedCards is [{ card.currency: not null }]);
         element.Setup(new GachaBoxRewardTemplate(player.Root) { GachaBox = box });
@@ -137,7 +139,7 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
 
     [Theory]
     [InlineData(false, ""), InlineData(true, "New emote")]
-    public void A_template_can_word_what_it_shows_and_look_different_for_each_kind(bool isVerbose, string single)
+    public void A_template_can_have_its_own_texts_and_a_state_for_each_kind_of_reward(bool isVerbose, string single)
     {
         var own = player.Get<VantorFactory>().InstantiateFromPrefab<RewardElement>(Template.Parse("own", $"""
             <Template id="own">
@@ -159,7 +161,7 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
     }
 
     [Fact]
-    public void Coins_on_a_card_keep_their_own_colours_after_a_card_of_another_kind()
+    public void A_currency_icon_is_not_tinted_in_the_colour_of_the_card_that_was_shown_before()
     {
         var cards = Config.GameConfig.Cards;
         foreach (var card in cards.Where(static card => card.currency == null).Append(cards.First(static card => card.currency != null)))
@@ -168,7 +170,7 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
     }
 
     [Fact]
-    public void The_configured_fan_sizes_do_not_reduce_the_cards_of_a_box_option()
+    public void A_card_option_shows_all_its_cards_regardless_of_the_configured_fan_sizes()
     {
         player.Get<GameConfig>().CaseSettings.cardsFanCounts = [5, 10];
         var option = player.Get<VantorFactory>().InstantiateFromPrefab<CardCaseSelectionVisualsElement>(
@@ -180,7 +182,7 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
     [Theory]
     [InlineData(true, "Songs to win: ")]
     [InlineData(false, "Next song: venue ")]
-    public void A_card_option_says_whether_its_cards_can_still_bring_songs(bool hasSongs, string told)
+    public void A_card_option_says_whether_its_cards_can_still_win_songs(bool hasSongs, string told)
     {
         var cases = player.Get<CasesSystem>();
         var card = Config.GameConfig.CaseSettings.allCardBoxes.First(box => box.card?.songTag != null
@@ -192,7 +194,7 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
     }
 
     [Fact]
-    public void A_template_without_a_picture_draws_on_the_parts_that_it_has()
+    public void A_reward_template_needs_no_picture_to_show_currencies_and_banners()
     {
         var own = player.Get<VantorFactory>().InstantiateFromPrefab<RewardElement>(Template.Parse("own", """
             <Template id="own">
@@ -210,7 +212,7 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
     }
 
     [Fact]
-    public void A_card_without_colours_keeps_none_of_the_one_before()
+    public void A_card_without_colours_does_not_keep_the_colours_of_the_previous_card()
     {
         Color Draw(CardTemplate card)
         {
@@ -225,7 +227,7 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
     }
 
     [Fact]
-    public void A_song_reward_shows_its_cover_if_the_template_only_names_the_song()
+    public void The_cover_of_a_song_reward_is_shown_in_dynamicImage_if_the_song_element_has_no_picture()
     {
         var own = player.Get<VantorFactory>().InstantiateFromPrefab<RewardElement>(Template.Parse("own", """
             <Template id="own">
@@ -239,7 +241,7 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
     }
 
     [Fact]
-    public void Cards_are_explained_by_what_they_bring()
+    public void Gem_cards_have_the_same_explanation_as_gems_but_song_cards_have_another()
     {
         var texts = player.Get<RewardElementTexts>();
         CurrencyRewardTemplate gems = new(player.Root) { Currency = Config.GameConfig.CommonCurrencies.HardCurrency };
@@ -251,7 +253,7 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
 
     /// <summary>A closed bubble must not block what lies below it.</summary>
     [Fact]
-    public void A_bubble_that_was_closed_takes_no_touches_and_can_come_again()
+    public void A_closed_bubble_ignores_touches_and_can_be_opened_again()
     {
         var bubble = player.Get<VantorFactory>().InstantiateFromPrefab<RewardDetailsPopup>(
             Assets.Load<Template>("screens/rewards/details_popup")!.Original, player.Get<GameCanvas>().DialogLayer.Object)!;
@@ -269,9 +271,9 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
         }
     }
 
-    /// <summary>The next tap may follow at once, on what the bubble covers.</summary>
+    /// <summary>The player's next tap may already press a control that the bubble has covered.</summary>
     [Fact]
-    public void A_touch_beside_a_bubble_closes_it_and_frees_what_lies_below_at_once()
+    public void A_touch_beside_a_bubble_closes_it_and_unblocks_the_controls_below_at_once()
     {
         var bubble = player.Get<VantorFactory>().InstantiateFromPrefab<RewardDetailsPopup>(
             Assets.Load<Template>("screens/rewards/details_popup")!.Original, player.Get<GameCanvas>().DialogLayer.Object)!;
@@ -280,7 +282,7 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
         var middle = bubble.Rect.ScreenArea.Center;
         Assert.True(IsHit());
         Input.Inject(1, TouchPhase.Began, bubble.Rect.ScreenArea.Min - new Vector2(0, 60));
-        // On a busy machine, a frame could last as long as it takes to fade.
+        // On a busy machine, a single frame could last as long as the bubble takes to fade.
         Time.Step = 1 / 60.0;
         Engine.Frame();
         Time.Step = null;

@@ -24,7 +24,7 @@ using Vantor;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>Whatever the configuration can give is shown, wherever it is given.</summary>
+/// <summary>Every kind of reward in the configuration is shown to the player, in each place that can give rewards.</summary>
 public sealed class RewardPlacesTests : MenusTest
 {
     readonly List<BaseRewardTemplate> rewards;
@@ -37,17 +37,17 @@ public sealed class RewardPlacesTests : MenusTest
     public RewardPlacesTests()
     {
         rewards = FindKinds();
-        // Only seasons give such rewards, so their table was searched, too.
+        // Season songs are only listed in the table of seasons, so finding one proves that this table was searched, too.
         Assert.Contains(rewards, static reward => reward is SeasonSongRewardTemplate);
         var client = Session<IMorvicClient>();
-        // Far enough for every kind of box, and with wishes for the wishlist's.
+        // The player climbs far enough up the star road for every kind of box, and likes some songs, which the wishlist box requires.
         ClimbTo("theatre");
         client.Execute(new UpdateLikedBeatmaps_MorvicAudit(
             Root) { toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(8)] });
         client.Execute(new Season_UpdateSeason_MorvicAudit(Root));
     }
 
-    /// <summary>One of each kind, and every box.</summary>
+    /// <summary>Returns one reward of each kind, and one for every box.</summary>
     static List<BaseRewardTemplate> FindKinds()
     {
         HashSet<object> known = [];
@@ -67,7 +67,7 @@ public sealed class RewardPlacesTests : MenusTest
     }
 
     [Fact]
-    public void Rewards_given_at_home_are_all_shown()
+    public void All_rewards_given_at_home_are_shown()
     {
         var system = Session<IRewardSystem>();
         foreach (var reward in rewards)
@@ -77,14 +77,14 @@ public sealed class RewardPlacesTests : MenusTest
             transaction.Complete();
         }
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
-        // Currencies that are earned by playing only fly to the bar, without a dialog.
+        // Coins, stars and season points get no dialog: they just fly to the bar.
         SeeEverything(rewards, rewards.Count(
             static reward => reward is CurrencyRewardTemplate { Currency.idLabel: not ("coins" or "season-points" or "stars") }));
     }
 
     /// <summary>The gift's dialog was shown, but the game was closed before the gems flew to the bar.</summary>
     [Fact]
-    public void A_welcome_gift_that_was_cut_off_is_counted_at_home()
+    public void Gems_of_an_interrupted_welcome_gift_are_added_to_the_counter_at_home()
     {
         var gems = Config.GameConfig.CommonCurrencies.HardCurrency!;
         var counter = Find<CurrencyHUD>().GetFirstTotalizerElement(gems)!;
@@ -98,7 +98,7 @@ public sealed class RewardPlacesTests : MenusTest
     }
 
     [Fact]
-    public void Rewards_from_the_shop_are_all_shown()
+    public void All_rewards_from_the_shop_are_shown()
     {
         Routine.Start(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Shop));
         Until(() => IsOpen<ShopScreen>() && Find<ShopScreen>().Content.IsFinishedInitialising);
@@ -110,12 +110,12 @@ public sealed class RewardPlacesTests : MenusTest
             Rewards = [.. Sold.Select(reward => system.CalculateRewardTOFromTemplate(reward)!)],
         };
         Press(gift.Object, "Take");
-        // The gift contains songs, which lead home, since that is where they are played.
+        // The gift contains songs. The player is therefore led home, where songs are played.
         SeeEverything(Sold);
     }
 
     [Fact]
-    public void Rewards_of_season_levels_are_all_shown()
+    public void All_rewards_of_season_levels_are_shown()
     {
         var seasons = Session<UserSeasons>();
         Session<Season_SeasonCmds>().RewardPoints(
@@ -133,7 +133,8 @@ public sealed class RewardPlacesTests : MenusTest
                     .ClaimLevel(seasons.CreateRewardPointer(1, UserSeasons.RewardType.Free), null, () => isOver = true));
                 See(() => isOver);
             }
-            // Cards for a case that had become full were paid out. Home shows that, like everything that is left.
+            // Cards for a case that was already full were paid out as currency. Home shows this, and all other rewards that weren't shown
+            // yet.
             Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
             SeeEverything(Sold);
         }
@@ -141,7 +142,7 @@ public sealed class RewardPlacesTests : MenusTest
     }
 
     [Fact]
-    public void Rewards_of_a_play_are_all_shown()
+    public void All_rewards_of_a_play_are_shown()
     {
         var (client, ftue) = (Session<IMorvicClient>(), Config.GameConfig.FtueConfig);
         var song = Session<UserBeatmaps>().Songs[0].template!;
@@ -168,7 +169,7 @@ public sealed class RewardPlacesTests : MenusTest
     }
 
     [Fact]
-    public void Coins_have_landed_before_a_box_covers_the_bar()
+    public void Coins_land_before_an_opening_box_covers_the_currency_bar()
     {
         var system = Session<IRewardSystem>();
         var transaction = system.CreateTransaction(RewardSource.ClaimableReward);
@@ -181,7 +182,7 @@ public sealed class RewardPlacesTests : MenusTest
         Until(() => Find<CurrencyHUD>().AnimatingCurrency);
         Until(() =>
         {
-            // If a play could be started now, the box would open there.
+            // No play may start before the box has opened.
             Press(Find<PlaySongScreen>().Object, "Play");
             Assert.NotEqual(AppStateType.RhythmGame, Session<AppStateMonitor>().appState);
             return Find<OpenCaseFlow>().State != ScreenState.Inactive;
@@ -190,12 +191,12 @@ public sealed class RewardPlacesTests : MenusTest
     }
 
     /// <summary>
-    /// If full boxes prevent the next play, home's counter shows the gained time. Otherwise a single dialog tells the player.
+    /// If full boxes prevent the next play, home's counter shows the gained time. Otherwise a single dialog announces it.
     /// </summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Several_passes_to_play_on_are_announced_as_one(bool isGated)
+    public void Several_hard_gate_passes_are_announced_together(bool isGated)
     {
         Config.GameConfig.Config.HardGateEnabled = isGated;
         var system = Session<IRewardSystem>();
@@ -210,7 +211,7 @@ public sealed class RewardPlacesTests : MenusTest
     }
 
     [Fact]
-    public void Time_on_top_of_a_pass_is_added_once_the_player_has_seen_it()
+    public void The_countdown_of_a_hard_gate_pass_includes_gained_time_only_after_the_animation_has_ended()
     {
         Config.GameConfig.Config.HardGateEnabled = true;
         var gate = SceneObject.FindAll<HardGateStatusElement>().Single();
@@ -228,7 +229,7 @@ public sealed class RewardPlacesTests : MenusTest
         Until(() => showing.IsDone);
         Assert.Contains("2h", left.Text, StringComparison.Ordinal);
 
-        // Time that came with boosters waits until home is shown again, and is added up by then.
+        // Time gained with boosters is only shown on the next visit to home, as a single sum.
         Routine.Start(Win(RewardSource.TotaliserEventBoosterShop, 3));
         Routine.Start(Win(RewardSource.TotaliserEventBoosterShop, 4));
         Frames(60);
@@ -280,12 +281,12 @@ public sealed class RewardPlacesTests : MenusTest
         Assert.Empty(SceneObject.FindAll<TrackSkinPreviewTrack>());
     }
 
-    /// <param name="currencies">How many currencies are announced in a dialog of their own.</param>
+    /// <param name="currencies">The number of currencies that are announced in dialogs of their own.</param>
     void SeeEverything(IEnumerable<BaseRewardTemplate> given, int currencies = 0)
     {
         See(IsHome);
         Assert.Empty(Session<UserTransactions>().GetAllUnseenSteps());
-        // Each of these has a dialog of its own, while boxes that came together share one.
+        // Each of these rewards has a dialog of its own, while boxes that were given together share one.
         Assert.Equal(
             currencies + given.Count(
                 static reward =>
@@ -297,7 +298,7 @@ public sealed class RewardPlacesTests : MenusTest
             given.Any(static reward => reward is VenueRewardTemplate), shown.Any(static dialog => dialog is StarMilestoneVenueInfoDialog));
     }
 
-    /// <summary>Records each dialog that opens and closes it, until the condition is met.</summary>
+    /// <summary>Records and closes each dialog that opens, until the condition is met.</summary>
     void See(Func<bool> isOver)
     {
         List<UIDialog> open = [];

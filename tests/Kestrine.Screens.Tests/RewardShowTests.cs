@@ -66,13 +66,13 @@ public sealed class RewardShowTests : IDisposable
         var waiting = player.Get<UserTransactions>().UnSeenTransactions.Count;
         Assert.True(waiting > 30, $"Only {waiting} rewards were given.");
         Assert.True(ShowAll() >= waiting);
-        // A wishlist box needs songs on the wishlist.
+        // Only wishlist boxes are left: they can't open without songs on the wishlist.
         Assert.All(
             player.Get<UserTransactions>().GetAllUnseenSteps(), static step => Assert.IsType<LikeSongsToOpenWishlistTransactionStep>(step));
     }
 
     [Fact]
-    public void Rewards_that_have_left_the_game_are_skipped()
+    public void Rewards_that_no_longer_exist_are_skipped()
     {
         var transaction = player.Get<IRewardSystem>().CreateTransaction(RewardSource.ClaimableReward);
         transaction.AddStep(new GachaBoxTransactionStep(new GachaBoxTO(player.Root)));
@@ -84,9 +84,9 @@ public sealed class RewardShowTests : IDisposable
         Assert.Empty(player.Get<UserTransactions>().GetAllUnseenSteps());
     }
 
-    /// <summary>A pack's contents are given when it is bought, but cards to choose from only when the player chooses.</summary>
+    /// <summary>A pack's contents are given when it is bought. Cards to choose from are given only after the player has chosen.</summary>
     [Fact]
-    public void A_case_is_never_seen_to_lose_cards_that_were_picked_from_a_pack()
+    public void The_card_counter_of_a_case_never_decreases_after_a_choice_from_a_pack()
     {
         var config = Config.GameConfig;
         var genre = config.CardBoxes.First(entry => entry.countRequiredToOpenCase is [6, 10, ..]
@@ -139,7 +139,7 @@ public sealed class RewardShowTests : IDisposable
         Assert.Null(texts.GetLongTranslator(new TrackSkinRewardTemplate(player.Root)));
     }
 
-    /// <returns>How many transactions it took.</returns>
+    /// <returns>The number of transactions that were shown.</returns>
     int ShowAll(Action? look = null)
     {
         var rewards = player.Get<UnseenRewards>();

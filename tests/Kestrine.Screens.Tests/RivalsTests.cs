@@ -51,11 +51,11 @@ public sealed class RivalsTests : MenusTest
     string[] Describe(SyncResult ranking) => [.. ranking.AvailableResults.Select(row => $"{row.Position} {row.Player!.Name} {row.Score}")];
 
     [Fact]
-    public void A_ranking_that_wants_no_made_up_rows_has_no_rivals() =>
+    public void A_ranking_without_mock_data_contains_no_rivals() =>
         Assert.Empty(LoadAll(League() with { DoNotAddMockData = true }).AvailableResults);
 
     [Fact]
-    public void Ranks_change_only_through_scores_of_the_player()
+    public void The_player_rises_in_the_league_with_better_scores_and_is_never_overtaken()
     {
         var empty = LoadAll(League());
         Assert.Equal(LocalRivals.Count, empty.AvailableResults.Count);
@@ -71,7 +71,7 @@ public sealed class RivalsTests : MenusTest
         Assert.Equal(LocalRivals.NearestCount, neighbours.Length);
 
         var before = Describe(empty);
-        // A poor play costs no place, and any better score improves it.
+        // The player never loses a place in the ranking after a play, not even after a poor one.
         foreach (var chart in Config.SongConfig.Beatmaps.Where(chart => chart.availability == BeatmapAvailability.InCampaign
             && !Session<UserBeatmaps>().IsOwned(chart)))
             Session<UserBeatmaps>().SubCmd_UnlockSong(chart, BeatmapRewardSource.VinylRecordBox, null, null);
@@ -100,7 +100,7 @@ public sealed class RivalsTests : MenusTest
         Assert.Equal(neighbours, GetNeighbours(near));
         Assert.Contains(near.AvailableResults, row => row.Player == User);
 
-        // Loaded page by page, each player is listed exactly once, even if the user's own place comes late.
+        // If the ranking is loaded page by page, each player is listed exactly once, even if the user is on one of the last pages.
         var whole = Describe(near);
         Session<SocialLeaderboards>().RemoveEntryKey(League(friendsOnly: true));
         var settings = Config.GameConfig.leaderboardsConfig;
@@ -108,7 +108,7 @@ public sealed class RivalsTests : MenusTest
         settings.countPerFetch = 2;
         try
         {
-            // Their place is known from the first page on.
+            // The first page already says which place the user has.
             SyncResult? page = null;
             Session<SocialLeaderboards>().TryLoadNext(League(friendsOnly: true), 2, loaded => page = loaded);
             Until(() => page != null);
@@ -118,7 +118,9 @@ public sealed class RivalsTests : MenusTest
         finally { settings.countPerFetch = countPerFetch; }
     }
 
-    /// <summary>Closing the game costs no place, and no rival who is still to be beaten.</summary>
+    /// <summary>
+    /// When the game is closed, the player keeps their place in the ranking, and rivals who haven't been beaten yet aren't replaced.
+    /// </summary>
     [Fact]
     public void The_nearest_rivals_stay_the_same_after_a_restart_until_all_are_beaten()
     {
@@ -151,7 +153,9 @@ public sealed class RivalsTests : MenusTest
             leaderboardName = board.LeaderboardName, friendsOnly = board.FriendsOnly, count = LocalRivals.Count,
         })).results];
 
-    /// <summary>So that players can add up a rival's points. Each song has near rivals, however early it was won.</summary>
+    /// <summary>
+    /// Players may add up a rival's scores. The test also checks that each song's ranking contains the player's nearest rivals.
+    /// </summary>
     [Theory, InlineData(BeatmapVariantType.Regular), InlineData(BeatmapVariantType.Promode)]
     public void The_points_of_a_rival_are_the_sum_of_all_their_song_scores(BeatmapVariantType type)
     {
@@ -178,9 +182,9 @@ public sealed class RivalsTests : MenusTest
         return session.Resolve<LocalRivals>()!;
     }
 
-    /// <summary>The league promises stronger ones until then.</summary>
+    /// <summary>If there are stronger rivals than the nearest ones, the league tells the player that those come next.</summary>
     [Fact]
-    public void The_strongest_rivals_become_neighbours_only_near_the_top()
+    public void The_strongest_rival_is_among_the_nearest_ones_only_if_the_player_is_near_the_top()
     {
         var all = LoadAll(League()).AvailableResults;
         foreach (var (place, areLast) in new[] { (LocalRivals.Count, false), (7, false), (6, true), (1, true) })
@@ -190,9 +194,11 @@ public sealed class RivalsTests : MenusTest
         }
     }
 
-    /// <summary>Their faces show the venue that they are at.</summary>
+    /// <summary>
+    /// A rival's picture shows the venue that the rival has reached, so players would notice if the rival played songs of a later venue.
+    /// </summary>
     [Fact]
-    public void Only_rivals_who_have_come_to_the_venue_that_opens_deluxe_songs_play_them()
+    public void Only_rivals_who_have_unlocked_deluxe_songs_play_them()
     {
         var starsRequired = Config.GameConfig.DeluxeModeSettings.FeatureUnlocksAtStarMilestone!.starsRequired;
         var naming = Session<LeaderboardNaming>();
@@ -212,7 +218,7 @@ public sealed class RivalsTests : MenusTest
     }
 
     [Fact]
-    public void A_new_friend_is_in_the_ranking_although_an_earlier_answer_is_still_to_come()
+    public void A_new_friend_appears_in_the_ranking_even_if_an_older_request_is_unanswered()
     {
         var (boards, friends) = (Session<SocialLeaderboards>(), League(friendsOnly: true));
         List<GetLeaderboardWithViewsEvent> asked = [];
@@ -234,9 +240,9 @@ public sealed class RivalsTests : MenusTest
         };
     }
 
-    /// <summary>The request fails like one to a server, which answers again later.</summary>
+    /// <summary>The first request fails, as it could with a server. Later requests succeed.</summary>
     [Fact]
-    public void A_failed_page_is_forgotten_and_asked_for_again()
+    public void A_page_of_a_ranking_that_failed_to_load_is_requested_again()
     {
         var (boards, settings) = (Session<SocialLeaderboards>(), Session<DeviceSettings>());
         settings.Developer.DebugSettings_FakeLeaderboardError.Value = true;
@@ -248,7 +254,7 @@ public sealed class RivalsTests : MenusTest
             Until(() => answer != null);
             Assert.True(answer!.Value.WasResultError);
             Assert.Empty(answer.Value.AvailableResults);
-            // An immediate retry sends no request; one a little later does.
+            // The game doesn't repeat a failed request at once, but only a little later.
             Assert.Empty(boards.TryLoadNext(League(), 100).AvailableResults);
         }
         finally { settings.Developer.DebugSettings_FakeLeaderboardError.Value = false; }
@@ -262,7 +268,7 @@ public sealed class RivalsTests : MenusTest
     }
 
     [Fact]
-    public void A_song_tells_whom_the_last_play_has_beaten()
+    public void The_ranking_of_a_song_marks_the_rivals_whom_the_last_play_has_beaten()
     {
         var song = Menus<PlaySongScreenModel>().CurrentBeatmapTemplate!;
         PlayToEnd(song, 0.5);
@@ -285,10 +291,10 @@ public sealed class RivalsTests : MenusTest
         Assert.Equal(1, rows.Single(row => row.IsUser).Position);
         Assert.Equal(before - 1, rows.Count(row => row.RankedDown));
         Assert.Equal(before > 1, rows.Single(row => row.IsUser).RankedUp);
-        // There is no real friend to tell.
+        // The game's own rivals can't be told about a score, as real friends can.
         Assert.DoesNotContain(rows, row => row.CanBragTo || row.AlreadyBraggedTo);
 
-        // The screen shows the climb, and only once.
+        // After the screen has shown the player's rise, the rows no longer mark any changes of rank.
         controller.ShowBeatmapFriendLeaderboard(new(song, () => { }));
         Until(IsOpen<BeatmapLeaderboardScreen>);
         Assert.DoesNotContain(controller.GetBeatmapFriendLeaderboardEntries(song), row => row.RankedUp || row.RankedDown);
@@ -297,13 +303,13 @@ public sealed class RivalsTests : MenusTest
         Press(Find<BeatmapLeaderboardScreen>().Object, "Cross");
         Until(() => !controller.Active);
         Assert.True(IsHome());
-        // The sheet is back where it stood, whatever its opening animation does.
+        // The sheet has returned to its place, although its opening animation had moved it.
         Assert.Equal(place, sheet.LocalPosition);
     }
 
-    /// <summary>This also works for a song that home has never shown, so that its ranking hasn't been loaded.</summary>
+    /// <summary>Home has never shown this song, so its ranking isn't loaded yet when the song begins.</summary>
     [Fact]
-    public void A_song_begins_with_its_leaderboard()
+    public void The_leaderboard_of_a_song_is_shown_when_the_song_begins()
     {
         SetFlag("league-open");
         var song = Songs.First(song => Session<FriendLeaderboards>().GetPlaces(song).Entries == 0);
@@ -312,7 +318,7 @@ public sealed class RivalsTests : MenusTest
     }
 
     [Fact]
-    public void Home_shows_a_better_place_that_was_won_elsewhere()
+    public void Home_shows_the_rise_in_rank_for_a_song_as_soon_as_that_song_is_selected()
     {
         SetFlag("league-open");
         var song = Songs.First(song => song != Menus<PlaySongScreenModel>().CurrentBeatmapTemplate);
@@ -325,7 +331,7 @@ public sealed class RivalsTests : MenusTest
     }
 
     [Fact]
-    public void A_first_score_that_beats_a_rival_is_a_better_place()
+    public void A_first_score_that_beats_a_rival_counts_as_a_rise_in_rank()
     {
         var song = Menus<PlaySongScreenModel>().CurrentBeatmapTemplate!;
         var boards = Session<FriendLeaderboards>();
@@ -339,14 +345,14 @@ public sealed class RivalsTests : MenusTest
 
         var rank = Find<PlaySongScreen>().GetInChildren<SongRankElement>(includeInactive: true)!;
         var rise = rank.GetAllInChildren<Vantor.UI.Image>(includeInactive: true).Single(static image => image.Name == "Rise").Object;
-        // As on the way back from a play.
+        // Home makes this call when the player returns from a play.
         rank.OnTransitionInComplete();
         Assert.True(rise.Active);
     }
 
-    /// <summary>With real friends, who may want to hear of it.</summary>
+    /// <summary>The friend list is switched on, so the player can tell others about a score.</summary>
     [Fact]
-    public void Only_a_better_place_calls_the_player_to_tell_friends()
+    public void Players_are_prompted_to_tell_friends_only_after_a_rise_in_rank()
     {
         Config.GameConfig.FeatureFlags.RankUpRooster = new() { matches = [new()] };
         Config.GameConfig.Config.FriendListEnabled = [new()];
@@ -368,7 +374,7 @@ public sealed class RivalsTests : MenusTest
     }
 
     [Fact]
-    public void The_league_shows_what_was_chosen_last_and_leads_home()
+    public void The_league_shows_the_last_chosen_ranking_and_its_back_button_leads_home()
     {
         SetFlag("league-open");
         var gear = Find<CurrencyHUD>().Object.GetAllInChildren<UIButton>().First();
@@ -382,11 +388,11 @@ public sealed class RivalsTests : MenusTest
         Assert.Equal("FriendsLeaderboard", ShownViews().Single().AppViewString);
         Until(() => ShownViews().Single().Object.GetAllInChildren<LeagueLeaderboardElement>().Count(row => row.Config?.Loaded == true) > 5);
 
-        // The player leaves while the tab is changing. The next visit works as usual.
+        // The player leaves while the tab is changing. The next visit must work as usual.
         Press(screen.Object, "ToWorld");
         Press(screen.Object, "Back");
         Until(IsHome);
-        // The currency bar, which had made room for the screen, is back.
+        // The currency bar, which had been hidden by the screen, is back.
         Until(() => System.Numerics.Vector3.Distance(place, gear.Object.Position) < 0.01f);
         Menus<ICoroutineRunner>().StartCoroutine(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Leaderboard));
         Until(IsOpen<LeagueScreen>);
@@ -400,7 +406,7 @@ public sealed class RivalsTests : MenusTest
     }
 
     [Fact]
-    public void The_league_opens_with_enough_stars_even_before_it_is_announced()
+    public void Players_with_enough_stars_can_use_the_league_before_its_announcement()
     {
         Menus<MainMenuController>().Open(MainMenuModel.Tab.Leaderboard);
         Until(IsOpen<LeagueScreen>);
@@ -415,7 +421,7 @@ public sealed class RivalsTests : MenusTest
     }
 
     [Fact]
-    public void A_ranking_counts_the_medals_of_its_own_songs()
+    public void The_rankings_of_regular_and_deluxe_songs_each_count_only_their_own_medals()
     {
         foreach (var (type, count) in new[] { (BeatmapVariantType.Regular, 3), (BeatmapVariantType.Promode, 2) })
             foreach (var chart in Config.SongConfig.Beatmaps.Where(chart => chart.GetBeatmapType() == type
@@ -448,7 +454,9 @@ public sealed class RivalsTests : MenusTest
         }
     }
 
-    /// <summary>Otherwise rivals would look invented, for example with two good medals but the points of six easy songs.</summary>
+    /// <summary>
+    /// Players mustn't notice that rivals are invented, for example because a rival has two good medals but the points of six easy songs.
+    /// </summary>
     [Theory, InlineData(BeatmapVariantType.Regular), InlineData(BeatmapVariantType.Promode)]
     public void Rivals_have_medals_that_fit_their_points(BeatmapVariantType type)
     {
@@ -462,7 +470,8 @@ public sealed class RivalsTests : MenusTest
         {
             Grade[] medals = [.. ((LocalRivals)Session<IReadOnlyGameService>()).GetMedals(row.Player!, type)
                 .SelectMany(static medal => Enumerable.Repeat(medal.grade!, medal.count)).OrderBy(static grade => grade.rank)];
-            // The best medals may be those of the easiest songs, or of the hardest.
+            // The lower limit assumes that the best medals were won with the easiest songs, the upper limit that they were won with the
+            // hardest.
             var least = medals.Reverse().Zip(easiest, GetWorth).Sum();
             var most = medals
                 .Zip(easiest, (grade, difficulty) => GetWorth(ascending.FirstOrDefault(next => next.rank > grade.rank), difficulty)).Sum();
@@ -475,7 +484,7 @@ public sealed class RivalsTests : MenusTest
     }
 
     [Fact]
-    public void A_ranking_that_is_switched_off_says_only_that()
+    public void A_disabled_ranking_only_says_that_it_is_disabled()
     {
         SetFlag("league-open");
         Config.GameConfig.Config.FriendsLeaderboardEnabled = [];
@@ -489,9 +498,9 @@ public sealed class RivalsTests : MenusTest
         Assert.Equal((true, false), (view!.Object.Find("Off")!.Active, view.Object.Find("Empty")!.Active));
     }
 
-    /// <summary>New players are among rivals who have no deluxe songs either.</summary>
+    /// <summary>A new player's nearest rivals have no deluxe songs either, so the ranking is empty.</summary>
     [Fact]
-    public void A_ranking_of_deluxe_songs_says_where_they_begin()
+    public void An_empty_ranking_of_deluxe_songs_names_the_venue_that_unlocks_them()
     {
         SetFlag("league-open");
         Menus<ICoroutineRunner>().StartCoroutine(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Leaderboard));
@@ -501,7 +510,7 @@ public sealed class RivalsTests : MenusTest
     }
 
     [Fact]
-    public void A_ranking_without_a_pinned_row_holds_its_unpinning_animation_at_the_end()
+    public void A_ranking_without_a_pinned_row_looks_as_it_does_after_its_unpinning_animation()
     {
         var view = Menus<VantorFactory>().InstantiateFromPrefab<GlobalLeaderboardView>(Template.Parse("unpinning", """
             <Template id="unpinning" extends="screens/leagues/global_view">
@@ -515,9 +524,9 @@ public sealed class RivalsTests : MenusTest
         Assert.Equal(0.25f, view.Get<CanvasGroup>()!.Alpha, 2);
     }
 
-    /// <summary>With real players, each row leads to a profile.</summary>
+    /// <summary>The game's own rivals need no profile, but with real players each row leads to one.</summary>
     [Fact]
-    public void A_tap_on_a_row_shows_whose_it_is()
+    public void Tapping_a_row_opens_the_profile_of_its_player()
     {
         SetFlag("league-open");
         Config.GameConfig.FeatureFlags.PlayerViewingEnabled = new() { matches = [new()] };
@@ -533,7 +542,7 @@ public sealed class RivalsTests : MenusTest
     }
 
     [Fact]
-    public void The_row_of_a_player_without_a_name_says_so()
+    public void The_row_of_a_player_without_a_name_says_that_there_is_none_yet()
     {
         SetFlag("league-open");
         Menus<ICoroutineRunner>().StartCoroutine(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Leaderboard));
@@ -548,7 +557,7 @@ public sealed class RivalsTests : MenusTest
     }
 
     [Fact]
-    public void Players_are_the_same_object_wherever_one_meets_them()
+    public void A_player_is_represented_by_the_same_object_everywhere()
     {
         var players = Session<SocialPlayers>();
         var stranger = players.GetOrCreatePlayer("rival-99");
@@ -557,7 +566,7 @@ public sealed class RivalsTests : MenusTest
             (stranger.HasLoaded, stranger.Name, stranger.UniqueName, stranger.ConnectionType));
         players.GetOrCreatePlayer("nobody");
 
-        // A player who is requested twice is loaded once. One who doesn't exist is marked as invalid.
+        // A player who is requested twice is loaded once. A player who doesn't exist is marked as invalid.
         List<string[]> batches = [];
         Session<Signal<LoadSocialFriendsDataEvent>>().Add(batch => batches.Add(batch.Clides!));
         var load = Session<Signal<RequestSocialPlayerLoadEvent>>();
@@ -607,7 +616,7 @@ public sealed class RivalsTests : MenusTest
     }
 
     [Fact]
-    public void A_player_whose_data_never_arrived_can_be_requested_again()
+    public void The_data_of_a_player_can_be_requested_again_after_the_first_request_has_timed_out()
     {
         Signal<LoadSocialFriendsDataEvent> unheard = new();
         Signal<RequestSocialPlayerLoadEvent> wanted = new();
@@ -634,7 +643,7 @@ public sealed class RivalsTests : MenusTest
     }
 
     [Fact]
-    public void The_players_own_medals_can_be_read_on_their_bright_row()
+    public void The_medal_counts_in_the_players_own_row_have_dark_text()
     {
         var row = Session<VantorFactory>().InstantiateFromPrefab<LeagueLeaderboardElement>(
             Assets.Load<Vantor.Templates.Template>("screens/leagues/row")!.Original, Session<GameCanvas>().TopLayer.Object)!;
@@ -644,7 +653,7 @@ public sealed class RivalsTests : MenusTest
     }
 
     [Fact]
-    public void A_place_in_a_ranking_shows_its_players_banner()
+    public void A_row_in_a_ranking_shows_the_banner_of_its_player()
     {
         var row = Session<VantorFactory>().InstantiateFromPrefab<LeagueLeaderboardElement>(
             Assets.Load<Vantor.Templates.Template>("screens/leagues/row")!.Original, Session<GameCanvas>().TopLayer.Object)!;
@@ -653,9 +662,9 @@ public sealed class RivalsTests : MenusTest
             && banner.Object.GetInChildren<StreamableImageUI>()!.Texture);
     }
 
-    /// <summary>Each case lists the players that a small ranking shows, from the top.</summary>
+    /// <summary>Each test case lists the players that a small ranking shows, from the top.</summary>
     [Fact]
-    public void Few_rows_show_the_leader_the_player_and_who_is_next()
+    public void A_small_ranking_shows_the_player_between_the_leader_and_the_next_rival()
     {
         foreach (var (count, user, expected) in new[] { (5, 0, "0 1 2"), (5, 3, "0 3 4"), (5, 4, "0 3 4"), (2, 1, "0 1"), (1, 0, "0") })
             ShowsFew(count, user, expected);
@@ -684,7 +693,7 @@ public sealed class RivalsTests : MenusTest
         Assert.Equal(expected, Shown());
         Assert.True(GetRows().Last().Config!.IsUser, "Others would slide over the player's row.");
 
-        // After an animated change, the rows are where a new setup would put them.
+        // After an animated change, the rows are where a new setup would place them.
         rows.Reverse();
         for (var index = 0; index < count; index++) rows[index].Data.Position = index + 1;
         var isDone = false;

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>From the request for a screen to its end.</summary>
+/// <summary>The life of a screen, from the request for it until it has closed.</summary>
 public sealed class ScreenTests : IDisposable
 {
     readonly Stage stage = new(container =>
@@ -23,7 +23,7 @@ public sealed class ScreenTests : IDisposable
 
     public void Dispose() => stage.Dispose();
 
-    // Needs a frame to be ready, one to come and one to go.
+    // A screen that needs one frame each to load, to open and to close.
     sealed class Slow : UIAnimationScreen
     {
         protected override IEnumerator InitialiseCoroutineInternal() { yield return null; }
@@ -78,7 +78,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_tutorial_hears_of_a_screen_and_may_keep_it_away()
+    public void A_tutorial_is_notified_before_a_screen_opens_and_can_keep_it_closed()
     {
         Assets.Provide(
             "test/First", Template.Parse("test/First", "<Template id=\"test/First\"><First ftueTriggerable=\"shop\"/></Template>"));
@@ -105,7 +105,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void Showing_a_dialog_waits_for_its_tutorial_and_ends_if_that_replaces_it()
+    public void A_dialog_opens_only_after_its_tutorial_and_stays_closed_if_the_tutorial_replaces_it()
     {
         Assets.Provide(
             "test/First", Template.Parse("test/First", "<Template id=\"test/First\"><First ftueTriggerable=\"shop\"/></Template>"));
@@ -148,7 +148,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_dialog_whose_context_is_left_before_it_comes_is_not_open()
+    public void A_dialog_that_cannot_open_in_an_inactive_context_does_not_count_as_open()
     {
         stage.Screens.AddScreen(Define<First>());
         stage.Get<Signal<FtueTriggerEvent>>().Add(_ => { });
@@ -167,7 +167,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_screen_that_lies_ready_in_the_scene_is_there_at_once()
+    public void A_screen_that_already_exists_in_the_scene_is_available_at_once()
     {
         var holder = stage.Get<PrefabsScene>().Object;
         new SceneObject("Dialog", holder).Add<UIRect>().Object.Add<First>();
@@ -186,7 +186,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void Screens_live_as_long_as_they_were_declared_to()
+    public void The_definition_of_a_screen_decides_when_the_screen_is_destroyed()
     {
         ScreenDefinition[] definitions =
         [
@@ -221,7 +221,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void Showing_a_dialog_ends_even_if_it_is_destroyed_or_missing()
+    public void The_wait_for_a_dialog_to_close_ends_even_if_the_dialog_is_destroyed_or_missing()
     {
         stage.Screens.AddScreens([Define<First>(), Define<Second>()]);
         Routine Show<T>() where T : UIDialog => stage.Canvas.StartRoutine(stage.Screens.ShowDialog<T>())!;
@@ -242,9 +242,9 @@ public sealed class ScreenTests : IDisposable
         Assert.True(stage.Until(() => missing.IsDone));
     }
 
-    /// <summary>The caller reads the result from the dialog once it has closed.</summary>
+    /// <summary>The first caller reads the dialog's result after the dialog has closed, and before it opens again.</summary>
     [Fact]
-    public void Showing_a_dialog_ends_before_the_same_dialog_is_shown_again()
+    public void A_routine_that_waits_for_a_dialog_to_close_continues_before_the_dialog_reopens()
     {
         stage.Screens.AddScreen(Define<First>());
         List<string> order = [];
@@ -258,7 +258,8 @@ public sealed class ScreenTests : IDisposable
         }
         Assert.Equal(["first comes", "first went", "second comes", "second went"], order);
 
-        // This routine was started first, so it runs before the other one in each frame.
+        // Shows the dialog a second time. This routine was started before the one that shows the dialog first, so it runs first in each
+        // frame.
         IEnumerator ShowAgain()
         {
             while (order.Count == 0) yield return null;
@@ -273,7 +274,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void Closed_dialogs_lie_in_the_declared_order_and_open_ones_above_them_as_they_were_opened()
+    public void Open_dialogs_are_above_closed_ones_and_the_last_opened_dialog_is_on_top()
     {
         stage.Screens.AddScreens([Define<First>(3), Define<Second>(2), Define<Third>(1)]);
         var (first, second) = (Request<First>(), Request<Second>());

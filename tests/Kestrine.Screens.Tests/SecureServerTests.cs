@@ -34,11 +34,11 @@ public sealed class SecureServerTests : IDisposable
     }
 
     [Fact]
-    public void The_game_plays_with_a_server_that_it_trusts_and_with_no_other()
+    public void The_game_only_connects_to_a_server_with_a_trusted_certificate()
     {
         Assert.SkipUnless(OperatingSystem.IsLinux(), "Elsewhere only the system's owner says who is trusted");
         var trusted = MakeCertificate("trusted");
-        // The crypto library doesn't see environment variables that .NET sets.
+        // The crypto library doesn't see environment variables that are set through .NET.
         _ = setenv("SSL_CERT_FILE", trusted + ".pem", 1);
 
         Assert.Null(Start(trusted));
@@ -46,7 +46,7 @@ public sealed class SecureServerTests : IDisposable
     }
 
     /// <summary>
-    /// Starts the game with a server that has this certificate. Returns the error that the player is told, or null if a session begins.
+    /// Starts the game with a server that has this certificate. Returns the error that is shown to the player, or null if a session begins.
     /// </summary>
     static LumoraErrorIncident? Start(string certificate)
     {
@@ -55,7 +55,7 @@ public sealed class SecureServerTests : IDisposable
         Engine.Start(platform);
         using PeerConnection on = new(peer);
         GameStart.Services = new ServerServices(new("localhost", peer.Port, "peer") { useSsl = true });
-        // An untrusted server isn't asked again, however long the game may retry.
+        // The game doesn't retry with an untrusted server, however long retries are allowed.
         var config = Config.GameConfig.Config.RpcServicesConfig!;
         var shipped = config.NetConfig;
         config.NetConfig = new() { retryTimeoutMsecs = 600_000 };

@@ -2,7 +2,7 @@ using Kestrine.Rules.Execution;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>On a device whose clock is more than a year ahead.</summary>
+/// <summary>The game on a device whose clock is more than a year ahead.</summary>
 public sealed class ServerClockTests : PeerTest
 {
     protected override void Prepare()
@@ -12,6 +12,6 @@ public sealed class ServerClockTests : PeerTest
     }
 
     [Fact]
-    public void A_session_begins_with_the_servers_time() =>
+    public void A_session_begins_with_the_time_of_the_server() =>
         Assert.InRange(Session.Resolve<KestrineTime>()!.Timestamp, DateTime.UtcNow.AddHours(-1), DateTime.UtcNow.AddHours(1));
 }

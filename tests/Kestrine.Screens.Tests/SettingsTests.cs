@@ -37,7 +37,7 @@ public sealed class SettingsTests : MenusTest
     }
 
     [Fact]
-    public void Stored_scaling_overrides_apply_from_the_next_session_on()
+    public void Developer_settings_for_graphics_features_apply_after_a_restart()
     {
         var scaling = Session<KestrineFeatureScaling>();
         Assert.True(scaling.GameTrackVFXActive);
@@ -47,7 +47,7 @@ public sealed class SettingsTests : MenusTest
     }
 
     [Fact]
-    public void After_a_calibration_home_has_its_music_back()
+    public void The_music_of_home_resumes_after_a_calibration()
     {
         var player = Session<MusicPlayer>();
         var song = Session<AppMusicSelector>().SongTemplate!;

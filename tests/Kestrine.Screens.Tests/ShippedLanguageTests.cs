@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>The languages that ship, in a label that is on show while they change.</summary>
+/// <summary>The shipped languages, in a label that is visible while the language changes.</summary>
 public sealed class ShippedLanguageTests : IDisposable
 {
     readonly Stage stage = new(container =>
@@ -20,7 +20,7 @@ public sealed class ShippedLanguageTests : IDisposable
     }
 
     [Fact]
-    public void A_new_language_changes_texts_glyphs_and_numbers_at_once()
+    public void Texts_and_numbers_change_at_once_when_the_language_changes()
     {
         TamberLang.Init(Config.LangConfig, new MemoryPrefsStorage(), () => "en");
         var button = stage.Factory.InstantiateFromPrefab(
@@ -43,7 +43,7 @@ public sealed class ShippedLanguageTests : IDisposable
     }
 
     [Fact]
-    public void Labels_keep_their_content_when_the_language_changes()
+    public void Labels_and_their_copies_translate_their_texts_when_the_language_changes()
     {
         TamberLang.Init(Config.LangConfig, new MemoryPrefsStorage(), () => "en");
         var named = Config.LangConfig.GetTranslationById("song-list-title")!;
@@ -68,7 +68,7 @@ public sealed class ShippedLanguageTests : IDisposable
             label.SetLoc("rank-not-set-dash");
             show(label);
             var copy = stage.Factory.InstantiateFromPrefab(label, stage.Canvas.TopLayer.Object)!;
-            // Another label has the same translator meanwhile.
+            // In the meantime, the translator is used for another text.
             TamberLang.GetTranslator("playCountOfTotal").Bind("count", 8).Bind("total", 9).Write();
             Assert.Equal((english, english), (label.Text, copy.Text));
 

@@ -20,7 +20,7 @@ public abstract class ShopTest : MenusTest
 {
     protected ShopTest()
     {
-        // Players get to see it later.
+        // Normally, this offer only appears later in the game.
         Config.GameConfig.ShopItems.First(static item => item.idLabel == "daily-cards").ShowRequirements = null;
         Session<IMorvicClient>().Execute(new ShopSystemRefresh_MorvicAudit(Config.GameConfig.Root));
         Open(MainMenuModel.Tab.Shop);
@@ -52,14 +52,14 @@ public abstract class ShopTest : MenusTest
     protected void SetGems(int amount) => Set(GemCurrency, amount);
     protected void SetStars(int amount) => Set(Config.GameConfig.CommonCurrencies.StarsCurrency, amount);
 
-    /// <summary>Gives the player a name, and uses up the free change of it that every player starts with.</summary>
+    /// <summary>Gives the player a name, and uses up the free name change that every player starts with.</summary>
     protected void TakeName()
     {
         Session<IMorvicClient>().Request(new RenamePlayerName_MorvicRpcReq(Config.GameConfig.Root) { name = "Ada" }, null);
         Set(Config.GameConfig.ShopSettings.PlayerNameChangeSettings!.currency, 0);
     }
 
-    /// <summary>Makes the player an experienced one, and skips to a day on which the shop has such an offer.</summary>
+    /// <summary>Turns the player into an experienced one, and skips days until the shop has the offer with this name.</summary>
     protected ShopItemElement WaitFor(string name)
     {
         var (client, events) = (Session<IMorvicClient>(), Session<UserLiveOpsEvents>());
@@ -70,7 +70,7 @@ public abstract class ShopTest : MenusTest
         Session<UserFtueFlags>().SetFlag(Config.GameConfig.LiveOpsLeaderboardEventSettings.ftureFirstFreeSongGivenFlag);
         for (var day = 0; day < 60; day++)
         {
-            // Between two seasons there are no showdowns.
+            // Begins the next season if the last one is over, since showdowns only run during a season.
             if (Session<UserSeasons>().ShouldChangeSeasonNow()) client.Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
             foreach (var over in events.ActiveEvents.Where(running => running.CanEndEventNow()).ToList())
                 client.Execute(new LiveOpsEvent_End_MorvicAudit(Config.GameConfig.Root) { eventToEnd = over.BaseTemplate });

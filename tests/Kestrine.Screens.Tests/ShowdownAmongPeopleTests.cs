@@ -43,7 +43,7 @@ public sealed class ShowdownAmongPeopleTests : PeerTest
         Cheat(CheatType.Currency, 60, Config.GameConfig.CommonCurrencies.StarsCurrency!.id);
         while (Session.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(60) is { } milestone)
             Client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
-        // It lasts from Monday to Friday.
+        // A showdown lasts from Monday to Friday.
         var now = Session.Resolve<KestrineTime>()!.Timestamp;
         Cheat(CheatType.SkipTime, (int)(now.Date.AddDays((8 - (int)now.DayOfWeek) % 7).AddHours(10) - now).TotalMinutes);
         if (Session.Resolve<UserSeasons>()!.ShouldChangeSeasonNow())

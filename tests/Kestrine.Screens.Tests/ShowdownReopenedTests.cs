@@ -12,7 +12,7 @@ using State = Kestrine.Screens.Showdown.SongLeaderboardEvent_MainElementState.St
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>A showdown for somebody who closes the game after each step.</summary>
+/// <summary>A showdown for a player who closes the game after each step.</summary>
 public sealed class ShowdownReopenedTests : IDisposable
 {
     static readonly DateTime monday = new(2027, 1, 11, 10, 0, 0, DateTimeKind.Utc);
@@ -22,7 +22,7 @@ public sealed class ShowdownReopenedTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
-    public void Each_step_of_a_showdown_is_kept_when_the_game_is_reopened()
+    public void A_showdown_continues_at_the_same_step_after_the_game_was_closed()
     {
         using (Sitting first = new(monday, folder)) first.BecomeGoodEnough();
 
@@ -40,7 +40,7 @@ public sealed class ShowdownReopenedTests : IDisposable
         using (Sitting plays = new(monday.AddMinutes(3), folder))
         {
             plays.OpenTab(State.joined);
-            // Others may have come, and have played on.
+            // While the game was closed, other rivals may have joined, and scores may have changed.
             Assert.Empty(rivals.Select(rival => rival.Item1).Except(plays.Rivals.Select(rival => rival.Item1)));
             plays.Play(plays.Showdown.LeaderboardBeatmap!, 0.4, plays.Showdown.Template);
             (score, place) = (plays.Showdown.BestScoreInt, plays.Place);
@@ -81,7 +81,7 @@ public sealed class ShowdownReopenedTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_has_to_buy_a_song_to_take_part()
+    public void Players_can_take_part_without_buying_a_song()
     {
         using (new Sitting(monday, folder)) { }
         using Sitting second = new(monday.AddDays(1), folder);
@@ -93,12 +93,12 @@ public sealed class ShowdownReopenedTests : IDisposable
     {
         public Sitting(DateTime now, string folder) : base(now, folder)
         {
-            // Skips the wait in which players watch the room fill.
+            // Skips the time for which players watch the room fill with rivals.
             foreach (var bucket in Config.GameConfig.LiveOpsLeaderboardMatchMakingBuckets) bucket.matchMakingMaxUiWaitTime = default;
             LeaveForHome();
             Until(() =>
             {
-                // Closes what else is waiting at home.
+                // Closes the other dialogs that home shows.
                 foreach (var dialog in SceneObject.FindAll<UIDialog>())
                     if (dialog.CanClose()) dialog.Close();
                 return IsHome();
@@ -175,7 +175,7 @@ public sealed class ShowdownReopenedTests : IDisposable
 
         public void WaitFor<T>() where T : UIDialog => Until(IsOpen<T>);
 
-        /// <summary>Starts a spin, and doesn't wait for its end.</summary>
+        /// <summary>Starts a spin without waiting for its end.</summary>
         public void Spin()
         {
             Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(Showdown);

@@ -3,7 +3,7 @@ using Kestrine.Screens.Shuffle;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>Going through the songs that a player owns.</summary>
+/// <summary>Browsing the songs that a player owns.</summary>
 public sealed class ShuffleTests : SessionTest
 {
     readonly ShufflePlayModel model;
@@ -23,7 +23,7 @@ public sealed class ShuffleTests : SessionTest
     }
 
     [Fact]
-    public void Every_song_has_its_turn_and_none_comes_again_soon()
+    public void Every_song_is_suggested_and_none_is_repeated_soon()
     {
         GiveAllSongs();
         var owned = beatmaps.Songs.Where(song => !song.template.IsTutorial()).ToList();
@@ -41,11 +41,12 @@ public sealed class ShuffleTests : SessionTest
     }
 
     [Fact]
-    public void Going_back_restores_the_previous_song_and_the_same_next_ones()
+    public void Going_one_song_forward_and_back_restores_the_current_and_the_next_songs()
     {
         GiveAllSongs();
         Choose(beatmaps.Songs[0]);
-        // The third song must not be another chart of the first one: it would replace that, and there would be no way back.
+        // The third song must not be another chart of the first one. Otherwise it would replace the first one, and the player couldn't go
+        // back.
         while (ShufflePlayPickers.AreEditionsOfOneSong(model.CurrentBeatmap!.template, model.SecondNextBeatmap!.template))
             controller.ForceRefreshNextBeatmaps();
         var (first, second, third) = (model.CurrentBeatmap, model.NextBeatmap, model.SecondNextBeatmap);
@@ -54,7 +55,7 @@ public sealed class ShuffleTests : SessionTest
         Assert.Equal((first, second, third), (model.CurrentBeatmap, model.NextBeatmap, model.SecondNextBeatmap));
         Assert.Null(model.PreviousBeatmap);
 
-        // The player chooses a song from a list that is among the next ones already.
+        // The player chooses a song from a list. That song was already among the next ones.
         Choose(third!);
         Assert.Equal((first, third), (model.PreviousBeatmap, model.CurrentBeatmap));
         Assert.DoesNotContain(third, model.NextBeatmaps);
@@ -65,9 +66,8 @@ public sealed class ShuffleTests : SessionTest
         Assert.Equal(2, model.NextBeatmaps.Count);
     }
 
-    /// <summary>Pickers with a weight may have found nothing.</summary>
     [Fact]
-    public void A_picker_without_weight_still_has_its_turn()
+    public void A_song_picker_without_a_weight_is_used_if_no_other_picker_finds_a_song()
     {
         GiveAllSongs();
         var settings = Config.GameConfig.ShufflePlaySettings;
@@ -80,7 +80,7 @@ public sealed class ShuffleTests : SessionTest
 
     [Theory]
     [InlineData(1), InlineData(2), InlineData(3)]
-    public void Few_songs_take_turns(int count)
+    public void The_next_song_differs_from_the_current_song_if_the_player_owns_at_least_two_songs(int count)
     {
         beatmaps.Songs.RemoveRange(count, beatmaps.Songs.Count - count);
         controller.ForceRefreshAll();

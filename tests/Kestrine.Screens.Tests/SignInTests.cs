@@ -15,7 +15,7 @@ public sealed class SignInTests : PeerTest
 {
     readonly AccountServiceDouble service = new();
 
-    /// <summary>Only the server's configuration says that there is an account service.</summary>
+    /// <summary>The game learns only from the server's configuration that there is an account service.</summary>
     public SignInTests() : base(peerOptions: "--account-service") => Assert.NotNull(HYID);
 
     public override void Dispose()
@@ -35,7 +35,7 @@ public sealed class SignInTests : PeerTest
         Session = SessionContext.Current!.Container;
     }
 
-    /// <summary>Opens the service's window, and lets the player do something there.</summary>
+    /// <summary>Opens the account service's window, and lets the player do something there.</summary>
     void InWindow(Action act)
     {
         HYID.OpenWindow("");
@@ -54,7 +54,7 @@ public sealed class SignInTests : PeerTest
         Await(isSignedIn: true);
         Assert.Equal(ada, Me);
 
-        // Whoever plays here next is somebody else, until they sign in as Ada.
+        // The next player on this device is somebody else, until they sign in as Ada.
         InWindow(service.SignOut);
         PlayWithout();
         AwaitHYID();
@@ -75,7 +75,7 @@ public sealed class SignInTests : PeerTest
     }
 
     [Fact]
-    public void The_newest_link_opens_its_window_once_the_menus_are_there()
+    public void The_account_window_opens_for_the_newest_link_as_soon_as_the_menus_are_open()
     {
         foreach (var (source, secret) in ((AppAttribututionEventSource, int)[])[
             (AppAttribututionEventSource.AttributionData, 1), (AppAttribututionEventSource.AttributionData, 2),
@@ -89,7 +89,7 @@ public sealed class SignInTests : PeerTest
     }
 
     [Fact]
-    public void A_link_that_comes_behind_a_loading_screen_opens_its_window_when_that_has_gone()
+    public void An_account_link_that_arrives_during_a_loading_screen_opens_the_account_window_afterwards()
     {
         Session.Resolve<AppStateMonitor>()!.StartingFrontend();
         var cover = Session.Resolve<LoadingScreenController>()!;
@@ -105,7 +105,7 @@ public sealed class SignInTests : PeerTest
     }
 
     [Fact]
-    public void The_account_button_shows_a_badge_that_arrived_before_it()
+    public void The_account_button_shows_a_badge_that_arrived_before_the_button_was_created()
     {
         service.SetBadge(2);
         Until(() => HYID.NotificationBadge == 2);
@@ -115,7 +115,7 @@ public sealed class SignInTests : PeerTest
     }
 
     [Fact]
-    public void An_account_that_the_server_refuses_is_not_bound_and_locks_nothing()
+    public void The_player_keeps_the_previous_account_if_the_server_refuses_a_new_one()
     {
         var me = Me;
         InWindow(() => service.Bind("Ada"));
@@ -127,7 +127,7 @@ public sealed class SignInTests : PeerTest
     }
 
     [Fact]
-    public void An_invalid_token_does_not_cost_players_their_account()
+    public void Players_keep_their_account_after_the_server_has_refused_an_invalid_token()
     {
         var me = Me;
         InWindow(() => service.Bind("Ada"));
@@ -146,7 +146,7 @@ public sealed class SignInTests : PeerTest
     }
 }
 
-/// <summary>A new device, on which somebody is signed in to the account service before the game first starts.</summary>
+/// <summary>A new device, on which a player is signed in to the account service before the game first starts.</summary>
 public sealed class SignedInBeforeTests : PeerTest
 {
     readonly AccountServiceDouble service = new();
@@ -162,7 +162,7 @@ public sealed class SignedInBeforeTests : PeerTest
     }
 
     [Fact]
-    public void A_new_player_survives_the_loss_of_the_device_credential()
+    public void A_new_player_keeps_their_account_even_if_the_credential_of_the_device_is_lost()
     {
         var ada = Session.Resolve<SocialPlayers>()!.User.Clide;
         VeskorProvider.Forget();

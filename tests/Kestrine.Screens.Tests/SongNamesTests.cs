@@ -5,7 +5,7 @@ namespace Kestrine.Screens.Tests;
 
 public sealed class SongNamesTests : MenusTest
 {
-    /// <summary>Something else stands beside them, or the card ends there.</summary>
+    /// <summary>None of these templates' labels can become wider: something else is beside the label, or the card ends there.</summary>
     [Theory]
     [InlineData("profile/song", "Title", "Artist")]
     [InlineData("showdown/leaderboard_dialog", "Name", "Artist")]

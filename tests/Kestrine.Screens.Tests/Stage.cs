@@ -3,7 +3,9 @@ using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>All that a screen needs: the engine with an app context, its canvas and texts. Tests run its frames themselves.</summary>
+/// <summary>
+/// Everything that a screen needs: the engine with an app context, its canvas and texts. Tests run the frames themselves.
+/// </summary>
 sealed class Stage : IDisposable
 {
     readonly HeadlessPlatform platform = new(1080, 1920);

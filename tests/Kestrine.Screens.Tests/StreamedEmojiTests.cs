@@ -61,7 +61,7 @@ public sealed class StreamedEmojiTests : SessionTest
 
     /// <summary>The picture is scaled down, but its regions are given in pixels of the original file.</summary>
     [Fact]
-    public void Atlas_regions_stay_right_when_a_large_picture_is_scaled_down()
+    public void Atlas_regions_stay_correct_when_a_large_picture_is_scaled_down()
     {
         web.Files["picture"] = new Texture(4096, 4).EncodePng();
         web.Files["atlas"] = "hand 3072 0 1024 4"u8.ToArray();
@@ -93,7 +93,7 @@ public sealed class StreamedEmojiTests : SessionTest
     }
 
     [Fact]
-    public void Streamed_images_and_emoji_load_without_the_parts_that_display_them()
+    public void Streamed_images_and_emoji_cause_no_exception_in_a_template_without_image_components()
     {
         var bare = Session<VantorFactory>().InstantiateFromPrefab(Template.Parse("test/bare", """
             <Template id="test/bare" at="fill">

@@ -6,7 +6,7 @@ using Kestrine.Screens.Support;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>Stands in for the library of a help desk.</summary>
+/// <summary>Simulates the library of a help desk.</summary>
 public sealed class HelpDeskDouble : Component, IHelpDesk
 {
     public readonly List<string> Asked = [];
@@ -53,7 +53,7 @@ public sealed class SupportTests : MenusTest
     }
 
     [Fact]
-    public void A_support_answer_is_counted_on_each_menu_until_that_is_opened()
+    public void Each_menu_marks_a_support_answer_as_new_until_that_menu_is_opened()
     {
         var desk = SetUp();
         Assert.Equal(["token", "en-gb"], desk.Asked);
@@ -72,7 +72,7 @@ public sealed class SupportTests : MenusTest
     }
 
     [Fact]
-    public void The_back_key_works_after_a_restart_behind_the_open_help_desk()
+    public void The_back_key_still_works_after_a_restart_with_an_open_help_desk()
     {
         SetUp();
         Support.OpenSupportPanel(null);
@@ -114,7 +114,8 @@ public sealed class SupportTests : MenusTest
     [Fact]
     public void The_help_desk_clears_the_data_of_the_previous_player()
     {
-        // When a session begins, its menus haven't brought the library yet.
+        // When a session begins, the menus haven't loaded the help desk's library yet. So the previous player's data is cleared as soon as
+        // the library is loaded.
         Session<ZendeskHelper>().ClearLocalStoredAccount();
         var desk = SetUp();
         Assert.Equal(["cleared", "token", "en-gb"], desk.Asked);
@@ -127,7 +128,7 @@ public sealed class SupportTests : MenusTest
     [InlineData(3, "", "token")]
     [InlineData(0, "no", null)]
     [InlineData(99, "", null)]
-    public void The_grouping_token_is_polled_until_it_arrives_fails_or_times_out(int polls, string error, string? expected)
+    public void The_grouping_token_is_polled_until_there_is_a_result_or_a_timeout(int polls, string error, string? expected)
     {
         var asked = 0;
         using var library = PlatformBridge.Add("vav.odozizedozez.grouping.GroupingUtils", new PlatformListener((method, _) => method switch

@@ -5,14 +5,14 @@ using Kestrine.Screens.Settings;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>What music the player likes, in the settings.</summary>
+/// <summary>The player's music preferences in the settings.</summary>
 public sealed class TasteTests : MenusTest
 {
     [Fact]
     public void Music_preferences_are_sorted_by_weight_and_new_answers_restart_the_game()
     {
         var settings = Config.GameConfig.OptionsUiSettings;
-        // Other answers may have the same tags.
+        // Keeps only two answers, since others may have the same tags.
         var answers = settings.ChangeMusicPreferenceDialogQuestion!.answers = settings.ChangeMusicPreferenceDialogQuestion.answers[..2];
         var love = settings.MusicPreferenceWeight3dpThresholdForSuperLike;
         var scores = Session<UserCampaignSongsProfile>().WeightingScores;
@@ -53,7 +53,7 @@ public sealed class TasteTests : MenusTest
     }
 
     [Fact]
-    public void The_questionnaire_skips_only_its_greeting_if_it_was_answered_before()
+    public void A_questionnaire_that_was_answered_before_opens_without_its_greeting()
     {
         Session<UserCampaignSongsProfile>().WeightingScores.Add(new() { weight3dp = 1 });
         var questions = Menus<VantorFactory>().InstantiateUIScreen<IntroQuestionnaireDialog>(Template.Parse("questions", """

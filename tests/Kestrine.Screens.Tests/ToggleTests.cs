@@ -9,13 +9,13 @@ public sealed class ToggleTests : IDisposable
     public void Dispose() => stage.Dispose();
 
     [Fact]
-    public void A_tab_tells_each_change_however_it_comes_about()
+    public void A_tab_reports_whenever_it_opens_or_closes()
     {
         var group = stage.Canvas.TopLayer.Object.Add<ToggleGroup>();
         List<string> heard = [];
         var (first, second) = (AddTab("first"), AddTab("second"));
         first.Toggle();
-        // It is open already, and one of them has to be.
+        // This has no effect: the first tab is already open, and one tab must always be open.
         first.Toggle();
         second.Toggle();
         first.Get<Toggle>()!.IsOn = true;
@@ -35,7 +35,7 @@ public sealed class ToggleTests : IDisposable
         }
     }
 
-    /// <summary>Enter may reach a locked toggle, too, since it goes to what was tapped last.</summary>
+    /// <summary>Enter may also reach a locked toggle, since it presses the control that was tapped last.</summary>
     [Theory]
     [InlineData("controls/toggle"), InlineData("controls/tab"), InlineData("screens/customisations/item")]
     public void A_locked_toggle_ignores_taps_and_keys(string template)
@@ -48,7 +48,7 @@ public sealed class ToggleTests : IDisposable
     }
 
     [Fact]
-    public void A_group_keeps_the_choice_of_its_template()
+    public void A_toggle_that_is_on_in_the_template_counts_towards_the_maximum_of_its_group()
     {
         var group = Template.Parse("test/chosen", """
             <Template id="test/chosen"><MultiToggleGroup toggles="#A #B"/>
@@ -60,7 +60,7 @@ public sealed class ToggleTests : IDisposable
     }
 
     [Fact]
-    public void The_other_toggles_of_a_group_are_disabled_while_its_maximum_is_on()
+    public void The_other_toggles_of_a_group_are_disabled_while_the_maximum_number_is_on()
     {
         var parent = stage.Canvas.TopLayer.Object;
         var group = Template.Parse("test/group", """<Template id="test/group"><MultiToggleGroup maxActive="2"/></Template>""").Instantiate(parent).Get<MultiToggleGroup>()!;

@@ -36,7 +36,7 @@ public sealed class WidgetTests : IDisposable
     [InlineData(2, 0, "CAB")]
     [InlineData(1, 1, "ABC")]
     [InlineData(1, 3, "ABC")]
-    public void An_item_slides_to_its_new_place_and_the_others_make_room(int from, int to, string order)
+    public void An_item_slides_to_its_new_place_and_the_other_items_move_aside(int from, int to, string order)
     {
         var list = Add("""
             <VerticalLayoutGroup/><ChildRearranger/>
@@ -76,7 +76,7 @@ public sealed class WidgetTests : IDisposable
         var picture = Add($"""
             <Object name="Room" at="center" size="600 200"><Object name="Picture" at="center" size="10 10"><{element} target="#." parent="#Room" image="#."/><{kind}/><DynamicContextImage {(kind == "Image" ? "image" : "rawImage")}="#."/></Object></Object>
             """).Find("Room/Picture")!;
-        // It shares its texture with another one.
+        // The sprite uses only half of its texture.
         Sprite sprite = new(new(128, 64, new byte[128 * 64 * 4]), new(64, 0, 64, 64), new(0.5f));
         picture.Get<DynamicContextImage>()!.SetImage((Action<Sprite?> answer) => answer(sprite));
         if (picture.Get<RawImage>() is { } raw && raw) Assert.Equal(new(0.5f, 0, 0.5f, 1), raw.UVArea);
@@ -85,7 +85,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void A_locked_button_explains_itself_or_is_disabled()
+    public void A_locked_button_shows_its_explanation_or_is_disabled_if_it_has_none()
     {
         List<ShowPopupEvent> popups = [];
         stage.Get<EventBus>().AddListener<ShowPopupEvent>(popups.Add);
@@ -102,7 +102,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void The_menus_let_go_of_a_picture_while_a_song_is_played()
+    public void The_menus_release_a_picture_while_a_song_is_played()
     {
         var image = Add("""<Object name="Picture" at="fill"><StaticContextImage image="#." assetId="icons/heart" cacheIfObjectIsActivePreUnload="true"/><Image/></Object>""").Find("Picture")!.Get<Image>()!;
         Assert.True(stage.Until(() => image.Sprite));
@@ -114,9 +114,9 @@ public sealed class WidgetTests : IDisposable
         Assert.False(image.Object.Active);
     }
 
-    /// <summary>The catalogue says where a picture lies, which may be in a bundle that is still to come.</summary>
+    /// <summary>The catalogue says where a picture is stored, possibly in a bundle that hasn't been downloaded yet.</summary>
     [Fact]
-    public void A_picture_that_a_template_names_is_the_one_of_the_catalogue()
+    public void A_picture_that_a_template_names_is_looked_up_in_the_catalogue()
     {
         var (catalogue, image) = (Config.AssetConfig, Add("""<StaticContextImage assetId="far/away"/>""").Get<StaticContextImage>()!);
         var before = catalogue.assets;
@@ -126,7 +126,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void A_heading_is_hidden_with_the_last_of_its_rows()
+    public void A_heading_is_hidden_together_with_the_last_of_its_rows()
     {
         var page = Add("""<ParentHider ToMonitor="#A #B" ToToggle="#Heading"/><Object name="Heading"/><Object name="A"/><Object name="B"/>""");
         var (heading, a, b) = (page.Find("Heading")!, page.Find("A")!, page.Find("B")!);
@@ -153,7 +153,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void A_badge_writes_its_count_dark_on_amber_and_light_on_coral()
+    public void The_count_on_a_badge_is_dark_on_amber_and_light_on_coral()
     {
         var badge = Add("""<Use template="controls/badge" name="Badge"/>""").GetInChildren<Rooster>()!;
         var count = badge.Object.GetInChildren<TamberText>(includeInactive: true)!;
@@ -223,18 +223,18 @@ public sealed class WidgetTests : IDisposable
         Assert.Same(visuals, banner.Object.GetInChildren<CallingCardVisualsElement>());
         Assert.Equal("7", visuals.Object.GetInChildren<TamberText>()!.Text);
 
-        // The next one of this kind has no colours, and gets none of the last one's.
+        // The next banner of this kind has no colours, and must get none of the previous banner's.
         banner.Setup(new CallingCardTemplate { visualsPrefab = card.visualsPrefab });
         Assert.True(stage.Until(() => !visuals && banner.Object.GetInChildren<CallingCardVisualsElement>()));
         Assert.Equal(Color.White, banner.Object.GetInChildren<CallingCardVisualsElement>()!.Object.Find("Frame")!.Get<Image>()!.Color);
 
-        // Most have no template of their own.
+        // Most banners have no template of their own.
         banner.Setup(new CallingCardTemplate { streamedImage = Config.CallingCardsConfigHandle.Data.CallingCards[0].streamedImage });
         Assert.True(stage.Until(() => banner.Object.GetAllInChildren<RawImage>().Any(static picture => picture.Texture)));
     }
 
     [Fact]
-    public void A_banner_colours_those_images_around_it_that_have_a_gradient()
+    public void A_banner_recolours_the_gradients_of_images_around_it()
     {
         var place = Add("""
             <CallingCardElement visualsParent="#." tintableGraphics="#Plain #Shaded"/>
@@ -275,7 +275,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void Effects_take_on_a_colour_and_a_place_in_the_order_of_drawing()
+    public void Effects_can_be_given_a_colour_and_a_place_in_the_drawing_order()
     {
         var effect = Add("""
             <TintParticle><ParticleSystemData system="#Dust" colourBlendValue="0.5"/></TintParticle><Object name="Dust"><ParticleSystem startColor="#000000"/></Object>

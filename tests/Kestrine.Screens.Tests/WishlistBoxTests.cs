@@ -13,7 +13,7 @@ using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>A wishlist box that the player has won, but has no wishes for.</summary>
+/// <summary>A wishlist box that the player has won without having liked enough songs.</summary>
 public sealed class WishlistBoxTests : MenusTest
 {
     static Quillon.Serialisation.TesselRoot Root => Config.GameConfig.Root;
@@ -24,7 +24,7 @@ public sealed class WishlistBoxTests : MenusTest
     IEnumerable<StarMilestoneTemplate> BoxesAhead => Session<UserStarMilestones>().StarMilestones.Where(
         static milestone => milestone.starsRequired > StarsOf("theatre") && milestone.reward is GachaBoxRewardTemplate);
 
-    /// <summary>Its cards come when the player has got a little further.</summary>
+    /// <summary>Only players who have reached the theatre are given cards for the wishlist case.</summary>
     public WishlistBoxTests() => ClimbTo("theatre");
 
     void Give(params IEnumerable<BaseRewardTemplate> rewards)
@@ -33,12 +33,12 @@ public sealed class WishlistBoxTests : MenusTest
         system.AddRewardsFromTemplate(rewards, system.CreateTransaction(RewardSource.ClaimableReward), null)!.Complete();
     }
 
-    /// <summary>Otherwise the case would pay gems instead of a song, and the cards would be gone.</summary>
+    /// <summary>If the case opened without wishes, the cards would be used up for gems instead of a song.</summary>
     [Theory]
     [InlineData(true, false)]
     [InlineData(false, false)]
     [InlineData(true, true)]
-    public void Cards_that_complete_a_wishlist_case_wait_for_enough_wishes(bool wishes, bool wildCard)
+    public void A_complete_wishlist_case_opens_only_when_the_player_has_enough_wishes(bool wishes, bool wildCard)
     {
         var card = Config.GameConfig.Cards.First(static card => card.GiveLikedSong);
         var caseTemplate = Session<CasesSystem>().GetCaseForCard(card)!;
@@ -83,17 +83,17 @@ public sealed class WishlistBoxTests : MenusTest
         Until(IsOpen<NotEnoughLikesForWishlistBoxDialog>);
     }
 
-    /// <summary>Rewards further along the road don't wait with it.</summary>
+    /// <summary>Rewards further along the road can still be claimed.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_wishlist_box_on_the_star_road_waits_for_enough_wishes(bool wishes)
+    public void A_wishlist_box_on_the_star_road_is_given_only_when_the_player_has_enough_wishes(bool wishes)
     {
         var boxes = BoxesAhead.Take(2).ToList();
         ((GachaBoxRewardTemplate)boxes[0].reward!).GachaBox =
             Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "wishlist");
         Set(Config.GameConfig.CommonCurrencies.StarsCurrency, boxes[1].starsRequired);
-        // One wish is too few.
+        // A single wish isn't enough.
         var songs = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(3).ToList();
         Client.Execute(new UpdateLikedBeatmaps_MorvicAudit(Root) { toAdd = [songs[0]] });
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
@@ -114,7 +114,7 @@ public sealed class WishlistBoxTests : MenusTest
         Assert.Equal(wishes, Session<UserStarMilestones>().HasClaimed(boxes[0]));
     }
 
-    /// <returns>The milestone of the star road at which the box waits.</returns>
+    /// <returns>The milestone of the star road that gives the box.</returns>
     StarMilestoneTemplate ReachWishlistBox()
     {
         var milestone = BoxesAhead.First();
@@ -124,9 +124,9 @@ public sealed class WishlistBoxTests : MenusTest
         return milestone;
     }
 
-    /// <summary>Home waits for the player's wishes, but the songs are also for sale.</summary>
+    /// <summary>While the player chooses songs for the wishlist, the same list also offers songs for sale.</summary>
     [Fact]
-    public void Closing_an_offer_leads_back_to_the_choice_of_wishes()
+    public void Players_can_continue_to_choose_wishes_after_they_closed_an_offer()
     {
         ReachWishlistBox();
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
@@ -141,7 +141,6 @@ public sealed class WishlistBoxTests : MenusTest
         Assert.True(IsOpen<SongCollectionScreen>());
     }
 
-    /// <summary>Home has asked before, perhaps, and the player wanted to think about it.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -166,9 +165,9 @@ public sealed class WishlistBoxTests : MenusTest
         Assert.Equal(wishes, Session<UserStarMilestones>().HasClaimed(milestone));
     }
 
-    /// <summary>The only song left is the one that the box gives itself, which must be enough.</summary>
+    /// <summary>Only the liked song is left to win, so a single wish must be enough.</summary>
     [Fact]
-    public void A_wishlist_box_in_a_slot_gives_the_last_remaining_song()
+    public void A_wishlist_box_in_a_slot_opens_with_one_wish_if_only_one_song_is_left_to_win()
     {
         var slots = Session<CampaignGachaBoxesSystem>();
         var slot = slots.GetActiveSlots()[0].template!;
@@ -182,9 +181,9 @@ public sealed class WishlistBoxTests : MenusTest
         Assert.True(Session<UserBeatmaps>().IsOwned(songs[0]));
     }
 
-    /// <summary>The same screen shows whatever is won next.</summary>
+    /// <summary>The same screen is reused for the next reward, which may be another song.</summary>
     [Fact]
-    public void Hearts_fly_only_for_a_wished_song()
+    public void Hearts_fly_around_a_song_only_if_it_comes_from_a_wishlist_box()
     {
         Client.Execute(new UpdateLikedBeatmaps_MorvicAudit(
             Root) { toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(3)] });
@@ -211,7 +210,7 @@ public sealed class WishlistBoxTests : MenusTest
     }
 
     [Fact]
-    public void A_wishlist_box_pays_gems_if_the_player_owns_every_song()
+    public void A_wishlist_box_gives_gems_if_the_player_owns_every_song()
     {
         Give(Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().ToList()
             .Select(static song => new BeatmapRewardTemplate(Root) { Beatmap = song }));

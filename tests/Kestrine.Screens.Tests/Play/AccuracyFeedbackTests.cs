@@ -20,7 +20,7 @@ public sealed class AccuracyFeedbackTests : IDisposable
         .Where(word => word.Get<Canvas>()!.Enabled && word.Alpha > 0).Select(word => word.GetInChildren<TamberText>()!.Text));
 
     [Fact]
-    public void Notes_hit_together_show_only_the_judgement_of_the_last()
+    public void Only_the_last_judgement_is_shown_if_several_notes_are_hit_together()
     {
         feedback.ShowFeedback(ScoreType.A, ScoreTypeTiming.Early);
         feedback.ShowFeedback(ScoreType.APLUS, ScoreTypeTiming.Early);
@@ -34,7 +34,7 @@ public sealed class AccuracyFeedbackTests : IDisposable
     }
 
     [Fact]
-    public void A_miss_is_shown_after_a_hit_of_the_same_frame()
+    public void A_hit_is_shown_before_a_miss_if_both_fall_into_the_same_frame()
     {
         feedback.ShowMissedFeedback();
         feedback.ShowFeedback(ScoreType.C, ScoreTypeTiming.Early);
@@ -62,7 +62,7 @@ public sealed class AccuracyFeedbackTests : IDisposable
     }
 
     [Fact]
-    public void A_completed_stage_shows_its_bonus_unless_it_is_zero()
+    public void A_completed_stage_shows_its_bonus_unless_the_bonus_is_zero()
     {
         var bonus = feedback.Object.Find("Visuals/View/Stage/Bonus")!.Get<TamberText>()!;
         feedback.ShowStageComplete(0, 2000);

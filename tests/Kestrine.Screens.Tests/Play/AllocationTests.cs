@@ -7,7 +7,7 @@ public sealed class AllocationTests : IDisposable
     public void Dispose() => stage.Dispose();
 
     [Fact]
-    public void Scores_words_and_streaks_cost_next_to_no_memory()
+    public void Scores_judgements_and_streaks_allocate_almost_no_memory()
     {
         var hud = stage.Add<RhythmGameHUD>("play/rhythm_game_hud");
         var feedback = stage.Add<RhythmGameAccuracyFeedback>("play/rhythm_game_accuracy_feedback_ui");
@@ -42,7 +42,7 @@ public sealed class AllocationTests : IDisposable
         var before = GC.GetAllocatedBytesForCurrentThread();
         Play(600);
         var perFrame = (GC.GetAllocatedBytesForCurrentThread() - before) / 600.0;
-        // Only the flash behind the best judgement takes a few bytes.
+        // The flash that is shown with each PERFECT+ allocates a few bytes. Nothing else may allocate memory.
         Assert.True(perFrame < 2, $"{perFrame} bytes a frame");
     }
 }

@@ -22,7 +22,7 @@ public sealed class HudTests : IDisposable
     string TextOf(string path) => hud.Object.Find("Visuals/Central/Circle/" + path)!.Get<TextLabel>()!.Text;
 
     [Fact]
-    public void Any_number_of_scores_is_written_once_two_frames_later()
+    public void Points_earned_within_two_frames_are_added_to_the_shown_score_together()
     {
         Assert.Equal("0", TextOf("Score"));
         stage.Get<GameScoring>().AddStageScore(300);
@@ -57,7 +57,7 @@ public sealed class HudTests : IDisposable
     }
 
     [Fact]
-    public void The_back_key_pauses_and_goes_on_but_does_nothing_before_the_song()
+    public void The_back_key_pauses_and_resumes_a_song_but_does_nothing_before_the_song_begins()
     {
         var pressed = "";
         hud.OnPauseButtonPressed += () => pressed += "pause ";
@@ -71,7 +71,7 @@ public sealed class HudTests : IDisposable
     }
 
     [Fact]
-    public void Buttons_of_the_pause_menu_cannot_be_pressed_once_the_song_resumes()
+    public void Buttons_of_the_pause_menu_cannot_be_pressed_after_the_song_has_resumed()
     {
         var calibrate = hud.Object.Find("Paused/Panel/Calibrate")!.Get<UIRect>()!;
         hud.HudState = RhythmGameHUD.StateType.Playing;
@@ -109,7 +109,7 @@ public sealed class HudTests : IDisposable
     [InlineData(3, "main 1")]
     [InlineData(4, "ending 0")]
     [InlineData(9, "ending 1")]
-    public void Checkpoint_titles_come_in_order_and_the_ending_has_its_own(int checkpoint, string expected)
+    public void The_ending_of_a_song_has_its_own_list_of_checkpoint_titles(int checkpoint, string expected)
     {
         Assert.Equal(5, stage.Beatmap.GetStars().Length);
         TopOfFunnelConfigTemplate config = new(stage.Config.Root)
@@ -121,7 +121,7 @@ public sealed class HudTests : IDisposable
     }
 
     [Fact]
-    public void Event_points_add_up_while_they_are_on_show_and_then_leave()
+    public void Event_points_add_up_while_they_are_visible_and_then_disappear()
     {
         Assert.False(hud.Object.Find("Visuals/Event")!.Active);
         stage.Setup.AssociatedLiveOpsEvent = new LiveOpsTotaliserEventTemplate(stage.Config.Root);
@@ -165,7 +165,7 @@ public sealed class HudTests : IDisposable
     static Translation Named(string id) => new() { id = id };
 
     [Fact]
-    public void The_ring_sweeps_up_to_a_new_multiplier_and_then_starts_from_empty()
+    public void The_streaks_ring_fills_up_for_a_new_multiplier_and_then_starts_again_from_empty()
     {
         var colours = stage.Get<GameSongStreakColorData>();
         colours.SetupStreakColors(stage.Beatmap);

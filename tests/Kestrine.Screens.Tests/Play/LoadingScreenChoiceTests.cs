@@ -9,7 +9,7 @@ public sealed class LoadingScreenChoiceTests : IDisposable
     public void Dispose() => stage.Dispose();
 
     [Fact]
-    public void Songs_whose_artist_has_pictures_get_a_screen_of_their_own()
+    public void Songs_whose_artist_has_pictures_get_their_own_loading_screen()
     {
         stage.Config.UIConfig.LoadingScreens.ArtistRhythmGame = new() { id = "loading/default" };
         var factory = stage.Get<VantorFactory>();
@@ -39,7 +39,7 @@ public sealed class LoadingScreenChoiceTests : IDisposable
     }
 
     [Fact]
-    public void A_kept_screen_shows_the_artist_once_a_later_configuration_allows_it()
+    public void A_reused_loading_screen_shows_the_artist_as_soon_as_the_configuration_allows_it()
     {
         var template = Vantor.Templates.Template.Parse("test/artist", """
             <Template id="test/artist" at="fill">

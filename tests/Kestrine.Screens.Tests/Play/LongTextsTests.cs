@@ -24,7 +24,7 @@ public sealed class LongTextsTests : IDisposable
     [InlineData("es")]
     [InlineData("ja")]
     [InlineData("ar")]
-    public void Everything_fits(string language)
+    public void All_texts_of_a_play_fit_in_every_language(string language)
     {
         TamberLang.Init(new LangConfigHandle(stage.Config.Root, new()).Data, new MemoryPrefsStorage(), () => language);
         Font.Language = language;

@@ -5,7 +5,7 @@ using Vantor;
 
 namespace Kestrine.Screens.Tests.Play;
 
-/// <summary>A stage with the game's own configuration, one of its songs, and what the screens of a play ask for.</summary>
+/// <summary>A stage with the game's own configuration, one of its songs, and the services that the screens of a play need.</summary>
 sealed class PlayScreensStage : IDisposable
 {
     readonly PlayFixture play = new();

@@ -41,7 +41,7 @@ public sealed class ResultsTests : IDisposable
     [InlineData(0, 0, 0.85, "results-best-streak")]
     [InlineData(0, 26, 0.25, "results-best-streak-with-misses")]
     [InlineData(0, 0, 0.25, "results-best-streak")]
-    public void The_longest_streak_says_what_has_ended_it_or_cost_the_grade(int loose, int missed, double score, string text)
+    public void The_text_about_the_longest_streak_depends_on_misses_and_inexact_hits(int loose, int missed, double score, string text)
     {
         var counts = stage.Get<GameScoring>().ScoreTypeCounts;
         (counts[ScoreType.C], counts[ScoreType.Miss]) = (loose, missed);
@@ -52,7 +52,7 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
-    public void A_press_counts_once_and_only_after_the_score_was_shown()
+    public void The_results_screen_accepts_only_one_press_and_only_after_the_score_was_shown()
     {
         var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
         var answers = "";
@@ -79,7 +79,7 @@ public sealed class ResultsTests : IDisposable
     [InlineData(0.05, 0.04, true)]
     [InlineData(0.5, 0.5, false)]
     [InlineData(0.5, 0.6, false)]
-    public void The_first_points_and_what_beats_them_are_a_new_best(double score, double? previous, bool isNewBest)
+    public void A_first_score_and_every_better_one_count_as_a_new_best(double score, double? previous, bool isNewBest)
     {
         var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
         screen.Setup(Result(score, previous), null, null);
@@ -99,7 +99,7 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
-    public void The_comforting_text_and_the_new_best_banner_of_a_poor_play_do_not_overlap()
+    public void The_comforting_text_after_a_poor_play_does_not_overlap_the_banner_for_a_new_best_score()
     {
         var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
         screen.Setup(Result(0.07, previous: 0.04), null, null);
@@ -112,7 +112,7 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
-    public void The_ring_places_each_grade_at_its_configured_fraction()
+    public void The_ring_shows_each_grade_at_its_configured_position()
     {
         var dial = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen").GetInChildren<ResultsScoreRadialElement>(true)!;
         dial.Setup(Result(0.5));
@@ -129,7 +129,7 @@ public sealed class ResultsTests : IDisposable
     [InlineData(0.6)]
     [InlineData(0.85)]
     [InlineData(1)]
-    public void The_former_best_can_be_read_beside_ring_and_medal(double best)
+    public void The_previous_best_score_overlaps_neither_the_ring_nor_the_medal(double best)
     {
         const float lightBegins = 318, medal = 110;
         var dial = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen").GetInChildren<ResultsScoreRadialElement>(true)!;
@@ -149,7 +149,7 @@ public sealed class ResultsTests : IDisposable
     [InlineData(0.85, 0.3, true)]
     [InlineData(0.3, 0.36, true)]
     [InlineData(0.4, 0.4, false)]
-    public void The_former_best_and_a_rival_dont_lie_on_each_other(double best, double rival, bool isNamed)
+    public void The_marks_of_the_previous_best_score_and_of_a_rival_do_not_overlap(double best, double rival, bool isNamed)
     {
         var dial = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen").GetInChildren<ResultsScoreRadialElement>(true)!;
         dial.Setup(Result(0.05, best));
@@ -172,7 +172,7 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
-    public void The_fill_reaches_each_mark_once_also_one_that_comes_late()
+    public void The_filling_ring_triggers_each_mark_once_even_if_the_mark_is_added_later()
     {
         var dial = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen").GetInChildren<ResultsScoreRadialElement>(true)!;
         dial.Setup(Result(0.5));
@@ -195,7 +195,7 @@ public sealed class ResultsTests : IDisposable
     [InlineData(1, 5)]
     [InlineData(0.1, 0)]
     [InlineData(1, 3, 20)]
-    public void Each_grade_on_the_ring_brings_its_share_of_the_seasons_points(double score, int grades, int points = 47)
+    public void Each_grade_on_the_ring_adds_its_share_of_the_season_points(double score, int grades, int points = 47)
     {
         var earned = stage.Get<IRewardSystem>().CreateTransaction(RewardSource.SongEnd);
         earned.AddStep(new CurrencyTransactionStep(stage.Get<UserSeasons>().SeasonPointsCurrency!, points, 0));
@@ -214,7 +214,8 @@ public sealed class ResultsTests : IDisposable
     [InlineData(5, 0, true, null)]
     [InlineData(5, 1, false, null)]
     [InlineData(1, 0, false, "results-no-coins-begun", 700)]
-    public void A_play_without_coins_tells_how_to_earn_some(int reached, int paid, bool isOfDailyShuffle, string? text, int points = 0)
+    public void The_results_of_a_play_that_earned_no_coins_explain_how_to_earn_some(
+        int reached, int paid, bool isOfDailyShuffle, string? text, int points = 0)
     {
         if (isOfDailyShuffle) stage.Setup.AssociatedLiveOpsEvent = new LiveOpsSongShuffleEventTemplate(stage.Config.Root);
         var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
@@ -225,7 +226,7 @@ public sealed class ResultsTests : IDisposable
         if (text != null) Assert.Equal(TamberLang.GetTranslator(text).ToString(), sign.Find("Text")!.Get<TamberText>()!.Text);
     }
 
-    /// <summary>Otherwise each text would shrink on its own, and the earned amounts most of all.</summary>
+    /// <summary>If each text shrank on its own, the earned amounts would become smaller than the other texts.</summary>
     [Fact]
     public void All_texts_in_the_row_of_earnings_share_one_font_size()
     {
@@ -245,7 +246,8 @@ public sealed class ResultsTests : IDisposable
     [InlineData(SongResultType.Fail, true, true)]
     [InlineData(SongResultType.Fail, false, false)]
     [InlineData(SongResultType.TotallyComplete, true, false)]
-    public void Ending_a_song_of_the_tour_early_shows_that_its_points_are_lost(SongResultType ending, bool isOfTour, bool isLost)
+    public void The_results_of_a_tour_song_that_was_ended_early_say_that_its_points_are_lost(
+        SongResultType ending, bool isOfTour, bool isLost)
     {
         if (isOfTour) stage.Setup.AssociatedLiveOpsEvent = new LiveOpsTotaliserEventTemplate(stage.Config.Root);
         var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
@@ -256,17 +258,17 @@ public sealed class ResultsTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void The_warning_about_full_boxes_appears_only_where_a_play_earns_coins(bool isOfShowdown)
+    public void The_warning_about_full_boxes_appears_only_after_plays_that_can_earn_coins(bool isOfShowdown)
     {
         if (isOfShowdown) stage.Setup.AssociatedLiveOpsEvent = new LiveOpsLeaderboardEventTemplate(stage.Config.Root);
         var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
-        // This player has no box slot that could take coins.
+        // This player has no box slot into which the play's coins could go.
         screen.Setup(Result(0.5), null, null);
         Assert.Equal(!isOfShowdown, screen.GetInChildren<ResultsFullBoxesElement>(true)!.Object.Active);
     }
 
     [Fact]
-    public void The_seasons_points_are_shown_in_whichever_currency_they_are_counted()
+    public void The_results_show_the_season_points_even_if_another_currency_is_configured_for_them()
     {
         var settings = stage.Get<SeasonSettingsTemplate>();
         var usual = settings.pointsCurrency;
@@ -331,7 +333,7 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
-    public void Medal_and_new_best_appear_at_once_without_steps_of_their_own()
+    public void The_medal_and_the_banner_for_a_new_best_score_appear_immediately_if_no_animation_shows_them()
     {
         var sequence = stage.Add<ResultsScoreSequenceElement>(Template.Parse("still", """
             <Template id="still">
@@ -346,7 +348,7 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
-    public void Points_on_the_ring_are_separate_elements_that_can_hide_until_the_fill_comes()
+    public void Season_points_on_the_ring_can_stay_hidden_until_the_ring_is_filled_up_to_them()
     {
         var points = stage.Add<ResultsScoreRadialCurrencyGroupElement>(Template.Parse("heap", """
             <Template id="heap">
@@ -369,7 +371,7 @@ public sealed class ResultsTests : IDisposable
     public void Every_grade_has_a_sound() =>
         Assert.All(stage.Config.Grades, static grade => Assert.NotNull(grade.rewardedAudioEvent));
 
-    /// <summary>The ring is filled by an animation, and animations that it starts only move a frame later.</summary>
+    /// <summary>The ring's animation starts the stars' animations, which only begin to move a frame later.</summary>
     [Fact]
     public void A_flying_star_starts_at_its_grade_on_the_ring()
     {
@@ -389,9 +391,9 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
-    public void Medals_wait_until_all_stars_are_there()
+    public void The_ring_shows_medals_only_if_the_score_has_earned_all_stars()
     {
-        // The two best grades are medals now.
+        // Configures the two best grades as medals.
         stage.Config.FrontEndConfig.MedalGrades = [.. stage.Config.Grades.OrderBy(grade => grade.rank).TakeLast(2)];
         var dial = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen").GetInChildren<ResultsScoreRadialElement>(true)!;
         foreach (var (score, grades, lastStar) in new[] { (0.3, 3, 1f), (0.7, 5, 0.6f) })
@@ -452,7 +454,7 @@ public sealed class ResultsTests : IDisposable
     [InlineData(false, 1)]
     [InlineData(true, 2)]
     [InlineData(true, 2, true)]
-    public void A_song_whose_points_would_be_lost_is_given_up_by_the_second_tap(bool isOfTour, int taps, bool putsQuestionAway = false)
+    public void A_player_must_tap_twice_to_leave_a_song_whose_points_would_be_lost(bool isOfTour, int taps, bool putsQuestionAway = false)
     {
         stage.Config.TopOfFunnelConfig.RetryCountdown = 0;
         if (isOfTour) stage.Setup.AssociatedLiveOpsEvent = new LiveOpsTotaliserEventTemplate(stage.Config.Root);

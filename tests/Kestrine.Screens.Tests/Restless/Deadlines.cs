@@ -6,7 +6,7 @@ using Kestrine.Rules.Shop;
 
 namespace Kestrine.Screens.Tests.Restless;
 
-/// <summary>When something ends that the player may be looking at.</summary>
+/// <summary>Finds the times at which something ends that the player may be looking at.</summary>
 static class Deadlines
 {
     public static IEnumerable<DateTime> Find()

@@ -17,7 +17,7 @@ static class EveningSaves
         try
         {
             Player player = new(PlayStyle.All[2], seed: 1);
-            // A Monday, like the first one of any season.
+            // A Monday, like the first day of every season.
             player.Device.Now = new(2026, 11, 30, 0, 0, 0, DateTimeKind.Utc);
             return [.. Enumerable.Range(0, Days).Select(day =>
             {

@@ -7,7 +7,7 @@ using Kestrine.Screens.Tutorials;
 
 namespace Kestrine.Screens.Tests.Restless;
 
-/// <summary>Takes over from wherever the game is, goes home, and plays.</summary>
+/// <summary>A player who takes over the game in any state, returns to home and plays a song.</summary>
 sealed class OrdinaryPlayer(SeededGame game)
 {
     /// <summary>The most seconds for which the player's input may be locked.</summary>
@@ -19,7 +19,7 @@ sealed class OrdinaryPlayer(SeededGame game)
         && !SeededGame.App<GameCanvas>().ShowingDialogs && SeededGame.Screens.Any(static screen => screen is PlaySongScreen { State: ScreenState.Active })
         && !SeededGame.Screens.Any(static screen => screen is BaseTutorialPopupUi) && !SeededGame.Scene<FlyingCurrencies>()!.AnimatingCurrencies;
 
-    /// <summary>Whether home has something to show that hasn't appeared yet.</summary>
+    /// <summary>Whether home is about to show a further dialog.</summary>
     static bool IsNextThingComing => !SeededGame.App<GameCanvas>().ShowingDialogs && SeededGame.Scene<HomePopups>() is { IsShowing: true };
 
     /// <summary>Returns to home with the back key, and with presses that buy nothing.</summary>
@@ -33,7 +33,7 @@ sealed class OrdinaryPlayer(SeededGame game)
             Assert.True(presses < MostPresses, $"There is no way home from {SeededGame.Place}");
             if (game.Comes(static () => !IsNextThingComing, LongestLock)) GoBack();
         }
-        // Restarts the test's time limit: a game that gets home doesn't hang, however long the whole walk is.
+        // Restarts the test's time limit. A game that has returned to home doesn't hang, however long the test runs in total.
         HangTimeoutAttribute.Begin();
     }
 
@@ -53,7 +53,7 @@ sealed class OrdinaryPlayer(SeededGame game)
         Assert.True(play && play.SongTime > 2, $"The song stands still on {SeededGame.Place}");
     }
 
-    /// <summary>Returns home's play button. A tutorial bubble may cover it, which closes with the first press.</summary>
+    /// <summary>Returns home's play button. A tutorial bubble may cover the button, and closes with the first press.</summary>
     public static UIButton? FindPlay() => SceneObject.FindAll<PlaySongScreen>().SelectMany(static home => home.GetAllInChildren<UIButton>())
         .FirstOrDefault(static button => button.Name == "Play");
 
@@ -74,17 +74,17 @@ sealed class OrdinaryPlayer(SeededGame game)
         // A player's first song can't be left.
         if (SeededGame.Scene<GameSetup>()!.HideExitDuringIntro)
         {
-            // The question whether the player is sure blocks the buttons beneath.
+            // The question whether the player is sure blocks the buttons below it, so this closes it.
             if (SeededGame.Screens.Any(static screen => screen is RhythmGamePauseConfirmationScreen)) Changes(Key.Escape);
             play.OnResumeButtonPressed();
-            // The song rewinds first, and stays paused until then.
+            // The song first rewinds, and stays paused meanwhile.
             game.Comes(() => !play || play.CurrentState != GameControllerState.Paused, 5);
             game.NoteMore("to the song's end");
             game.PlayOn(new(DiSceneContext.Current!.Container), 400);
             game.LetGo();
             return;
         }
-        // The back key only pauses a song, or lets it go on.
+        // The back key can't leave a song: it only pauses or resumes it.
         if (FindWayOut() == null) game.Strike(Key.Escape);
         if (game.Comes(static () => FindWayOut() || SeededGame.Play == null, 3) && FindWayOut() is { } exit) Tap(exit);
 
@@ -92,7 +92,7 @@ sealed class OrdinaryPlayer(SeededGame game)
             .LastOrDefault(static button => button.Name is "Quit" or "Yes" && Finger.IsInReach(button));
     }
 
-    /// <summary>Whether the back key has opened the question whether to end the game, which this closes again.</summary>
+    /// <summary>Whether the back key has opened the question whether to end the game. If so, the question is closed again.</summary>
     bool IsAskedForEnd() => SeededGame.Screens.LastOrDefault() is PopupScreen && Changes(Key.Escape);
 
     void GoOn()

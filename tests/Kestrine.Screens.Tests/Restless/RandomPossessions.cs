@@ -9,10 +9,10 @@ using Kestrine.Screens.Showdown;
 
 namespace Kestrine.Screens.Tests.Restless;
 
-/// <summary>Gives the player money, boxes and tickets, since only what is owned can be lost.</summary>
+/// <summary>Gives the player money, boxes and tickets at random, since only players who own something can lose it.</summary>
 static class RandomPossessions
 {
-    /// <summary>At each start of the game.</summary>
+    /// <summary>Gives new possessions each time that a session begins.</summary>
     public static void GiveAtStart(SeededGame game, Random chance) => game.SessionBegan += _ => Give(chance);
 
     static void Give(Random chance)
@@ -20,7 +20,7 @@ static class RandomPossessions
         var common = Config.GameConfig.CommonCurrencies;
         Give(common.HardCurrency, chance.Next(600));
         Give(common.SoftCurrency, chance.Next(600));
-        // A change of language may open a counter at once, which must show the new amount.
+        // After a change of language, the counters may already be visible, so they are updated.
         foreach (var bar in SceneObject.FindAll<CurrencyHUD>()) bar.UpdateCurrenciesToLastSeenValue([common.HardCurrency!, common.SoftCurrency!]);
         foreach (var (place, slot) in SeededGame.Session<CampaignGachaBoxesSystem>().GetActiveSlots().Index())
             if (!slot.countingDown && chance.Next(3) > 0) Cheat(CheatType.ForceGachaBox, (int)Config.GameConfig.GachaBoxTemplates[chance.Next(5)].id, place);

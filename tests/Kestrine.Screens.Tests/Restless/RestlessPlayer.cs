@@ -5,23 +5,23 @@ using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests.Restless;
 
-/// <summary>Presses, waits and leaves at any moment, and never twice in the same way, unless the seed is the same.</summary>
+/// <summary>A player who presses, waits and leaves screens at random moments. The same seed gives the same actions.</summary>
 sealed class RestlessPlayer
 {
     const int Mouse = 0, FirstFinger = 1, SecondFinger = 2;
 
     static readonly Key[] keys =
     [
-        // More frequent, since Enter acts, while the other keys only navigate.
+        // Enter is listed four times, so that it is chosen more often: the other keys mostly navigate.
         Key.Enter, Key.Enter, Key.Enter, Key.Enter, Key.Escape, Key.Tab, Key.Left, Key.Right, Key.Up, Key.Down, Key.PageUp, Key.PageDown,
         Key.Space,
     ];
     static readonly (int Width, int Height)[] windows = [(1080, 1920), (720, 1280), (1080, 2340), (1920, 1080), (420, 900)];
     static readonly string[] texts = ["Ada", "x", "", "Zoë 🎵", "<b>[0]</b>", "a name that is far too long for any field"];
 
-    /// <summary>Buttons by which something can be won or lost.</summary>
+    /// <summary>The names of buttons with which something can be won or lost.</summary>
     static readonly string[] tempting = ["Spin", "Tickets", "Join", "Buy", "Pay", "Skip"];
-    /// <summary>The buttons that lead from home to the tempting ones.</summary>
+    /// <summary>Ways from home to screens with <see cref="tempting"/> buttons. Each lists the names of the buttons to press.</summary>
     static readonly string[][] ways = [["Events", "Prizes"], ["Events", "Info", "Prizes"], ["Events"], ["Shop"], ["Open"], ["Collection"]];
 
     readonly SeededGame game;
@@ -29,14 +29,14 @@ sealed class RestlessPlayer
     readonly (int Weight, Action Do)[] moves;
     /// <summary>How often the player has pressed each button.</summary>
     readonly Dictionary<string, int> pressed = [];
-    /// <summary>Where a finger rests on the screen, and for how many more moves.</summary>
+    /// <summary>The position of a finger that rests on the screen, and the number of moves until it is lifted.</summary>
     (Vector2 At, int Moves) resting;
     Bot? bot;
 
     public RestlessPlayer(SeededGame game, Random chance)
     {
         (this.game, this.chance) = (game, chance);
-        // With a server, time can't be skipped: it has a clock of its own.
+        // Time can't be skipped with a server, which has a clock of its own.
         var canWaitLong = game.IsAtServer ? 0 : 1;
         moves =
         [
@@ -49,14 +49,15 @@ sealed class RestlessPlayer
     public void Move()
     {
         game.Step++;
-        // A question at home, or a link, may have minimised the window.
+        // The last move may have minimised the window, by leaving the game or opening a link.
         game.Send(PlatformEventKind.Restored);
         var draw = chance.Next(moves.Sum(static move => move.Weight));
-        // Few songs would come to their end.
+        // During a play, one move in six continues the song, besides those that are chosen below. Otherwise, few songs would be played to
+        // their end.
         if (SeededGame.Play != null && chance.Next(6) == 0) Play();
         else moves.First(move => (draw -= move.Weight) < 0).Do();
         if (resting.Moves > 0 && --resting.Moves == 0) game.Lift(Mouse, resting.At);
-        // Half of the time, the next move follows at once, while things still move.
+        // Half of the time, the next move follows while animations are still running.
         if (chance.Next(2) == 0) game.Frames(chance.Next(5));
         else
         {
@@ -65,7 +66,7 @@ sealed class RestlessPlayer
         }
     }
 
-    /// <summary>Goes from home to a place where much can happen.</summary>
+    /// <summary>Goes from home to a random screen where much can be pressed.</summary>
     public void SetOut()
     {
         foreach (var name in ways[chance.Next(ways.Length)])
@@ -77,7 +78,7 @@ sealed class RestlessPlayer
         }
     }
 
-    /// <summary>Any button.</summary>
+    /// <summary>Taps a random button.</summary>
     void Tap()
     {
         if (FindButton() is { } button) Tap(button);
@@ -192,7 +193,7 @@ sealed class RestlessPlayer
     }
 
     /// <summary>
-    /// Skips to the end of something, such as an event. As after the machine's sleep, the time jumps from one frame to the next.
+    /// Skips to the end of something, such as an event. The time jumps from one frame to the next, as it does after the machine has slept.
     /// </summary>
     void AwaitDeadline()
     {
@@ -202,7 +203,7 @@ sealed class RestlessPlayer
         DateTime[] ahead = [.. Deadlines.Find().Where(end => end > now.AddSeconds(2) && end < now.AddDays(30)).Distinct().Order().Take(4)];
         if (ahead.Length == 0) return;
         var end = ahead[chance.Next(ahead.Length)];
-        // Mostly just before the end: something may be pressed that is only done after it.
+        // Usually stops shortly before the deadline, so that the player may start something that is only completed after the deadline.
         var margin = TimeSpan.FromSeconds(chance.Next(3) == 0 ? -chance.NextDouble() : 3 * chance.NextDouble());
         game.Note($"wait until {margin.TotalSeconds:0.0} s before {end:ddd d HH:mm:ss}");
         Time.UtcNow += end - now - margin;
@@ -214,7 +215,7 @@ sealed class RestlessPlayer
         SeededGame.App<Signal<RestartEvent>>().Dispatch(default);
     }
 
-    /// <summary>Begins a song, or goes on with it: early, late, partly or not at all.</summary>
+    /// <summary>Begins a song, or continues it: with perfect, early or late touches, with gaps, or without any touch.</summary>
     void Play()
     {
         if (SeededGame.Play is not { } play)
@@ -239,7 +240,7 @@ sealed class RestlessPlayer
         };
     }
 
-    /// <summary>Returns a random position. Half of the time, a button is there.</summary>
+    /// <summary>Returns the middle of a button, or a random position.</summary>
     Vector2 Somewhere() => chance.Next(2) == 0 && FindButton() is { } button ? Finger.MiddleOf(button) : Anywhere();
     Vector2 Anywhere() => new(chance.Next(Display.Width), chance.Next(Display.Height));
 

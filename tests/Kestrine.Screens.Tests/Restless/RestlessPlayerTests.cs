@@ -10,7 +10,10 @@ public sealed class RestlessPlayerTests
     /// </summary>
     static readonly int[] usual = [44, 57, 98, 141];
 
-    /// <summary>The default seeds, unless KESTRINE_SEED names others: 17, or 10-19. KESTRINE_WALK says how many steps each takes.</summary>
+    /// <summary>
+    /// The default seeds, or those in the variable KESTRINE_SEED, such as 17 or 10-19. KESTRINE_WALK sets the number of steps for each
+    /// seed.
+    /// </summary>
     public static TheoryData<int> Seeds
     {
         get
@@ -21,10 +24,10 @@ public sealed class RestlessPlayerTests
         }
     }
 
-    /// <summary>Every fourth is new to the game; the others have had it for some weeks, and own something.</summary>
+    /// <summary>Every fourth player is new to the game. The other players have played for some weeks, and own something.</summary>
     [Theory]
     [MemberData(nameof(Seeds))]
-    public void All_is_well_whenever_a_restless_player_comes_to_rest(int seed)
+    public void A_restless_player_finds_no_faults_in_the_game(int seed)
     {
         Random chance = new(seed);
         var (now, save) = seed % 4 == 0 ? (new(2026, 12, 21, 10, 0, 0, DateTimeKind.Utc), null) : EveningSaves.GetEvening(seed);

@@ -21,10 +21,10 @@ sealed partial class SeededGame
         if (lately.Count > StepsToRemember) lately.RemoveAt(0);
     }
 
-    /// <summary>Adds to the latest note.</summary>
+    /// <summary>Adds text to the latest line of the log.</summary>
     public void NoteMore(string what) => lately[^1] += ", " + what;
 
-    /// <summary>The open screens, the topmost last. One with a ~ is opening or closing.</summary>
+    /// <summary>The open screens, the topmost last. A ~ marks a screen that is opening or closing.</summary>
     public static string Place => string.Join(' ', Screens.Where(static screen => screen is not IIgnoresBackButton)
         .Select(static screen => screen.GetType().Name + (screen.State == ScreenState.Active ? "" : "~")))
         + (Play is { } play ? $" {play.CurrentState}" : "")
@@ -64,7 +64,7 @@ sealed partial class SeededGame
         Send(PlatformEventKind.Restored);
         Send(PlatformEventKind.FocusGained);
         Resize(1080, 1920);
-        // Fingers that have just come down must be lifted, too.
+        // After one more frame, fingers that have just touched the screen are listed, too.
         Frame();
         foreach (var finger in Input.Touches)
             if (finger.IsDown) Lift(finger.Id, finger.Position);
@@ -74,7 +74,7 @@ sealed partial class SeededGame
     /// <summary>Lets the bot play for some seconds, or until the song is paused or over.</summary>
     public void PlayOn(Bot bot, double seconds)
     {
-        // A whole song needs fewer frames. Each note is still hit in a frame of its own.
+        // A whole song is played with longer frames, to save time. Each note is still hit in a frame of its own.
         var step = Time.Step;
         if (seconds > 60) Time.Step = 0.1;
         Comes(() =>

@@ -9,8 +9,8 @@ using Vantor.Platforms;
 namespace Kestrine.Screens.Tests.Restless;
 
 /// <summary>
-/// The whole shipped game without a window, used by a simulated player. What happens depends on the player's actions alone: not on the
-/// date, nor on this machine's speed.
+/// The whole shipped game without a window, used by a simulated player. What happens depends only on the player's actions, not on the date
+/// or on this machine's speed.
 /// </summary>
 sealed partial class SeededGame : IDisposable, ILogHandler
 {
@@ -28,7 +28,7 @@ sealed partial class SeededGame : IDisposable, ILogHandler
         HangTimeoutAttribute.Begin();
         Config.ResetConfigs();
         Engine.Start(platform);
-        // The back key minimises the game at home. Otherwise it would ask whether to end the game.
+        // This makes the back key at home minimise the game. Otherwise the key would ask whether to end the game.
         Config.GameConfig.FeatureFlags.AndroidBackButtonMinimises = Config.GameConfig.FeatureFlags.SeasonsEnabled;
         SeedSharedChance(seed);
         GameLogging.Initialise();
@@ -67,7 +67,7 @@ sealed partial class SeededGame : IDisposable, ILogHandler
 
     public void AssertNothingWrong() => Assert.True(Complaints.Count == 0, string.Join('\n', Complaints));
 
-    /// <summary>At the start of the game, and after each restart.</summary>
+    /// <summary>Raised at the start of the game, and after each restart.</summary>
     public event Action<DiContainer>? SessionBegan;
     public event Action? FramePassed;
 
@@ -84,11 +84,14 @@ sealed partial class SeededGame : IDisposable, ILogHandler
     /// <summary>Whether the player can't press anything. A loading screen only lets through presses on screens above it.</summary>
     public static bool IsLocked => App<InteractionLocker>().Locked || App<LoadingScreenController>().Showing && !Screens.Any(Finger.IsInTheWay);
 
-    /// <summary>Whether the player is on a server. Frames then go on while the server works, which depends on its machine.</summary>
+    /// <summary>
+    /// Whether the player is on a server. Frames then also pass while the server works, so their number depends on the machine's speed.
+    /// </summary>
     public bool IsAtServer { get; init; }
 
     /// <summary>
-    /// Runs frames until time has passed. It stands still while something loads, however long that takes on this machine.
+    /// Runs frames until the game's time has advanced. The time stands still while something loads, however long that takes on this
+    /// machine.
     /// </summary>
     public void Frame()
     {
@@ -102,12 +105,12 @@ sealed partial class SeededGame : IDisposable, ILogHandler
         KeepPictures();
         if (SessionContext.Current is { } current && current && current != session) SessionBegan?.Invoke((session = current).Container);
         FramePassed?.Invoke();
-        // An incident ends the session.
+        // A queued incident would end the session, so it counts as a fault.
         if (Complaints.Count == 0 && AppContext.Exists && App<ErrorHandling>().QueuedIncident is { } incident) Complain(incident.ToString());
     }
 
     /// <summary>
-    /// Keeps all loaded assets in memory. Otherwise it would depend on the garbage collector whether unused ones have to be loaded again.
+    /// Keeps all loaded assets in memory. Otherwise, the garbage collector would decide which unused assets have to be loaded again.
     /// </summary>
     void KeepPictures()
     {

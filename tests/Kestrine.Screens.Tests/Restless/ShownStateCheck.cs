@@ -40,11 +40,14 @@ sealed class ShownStateCheck
         if (begun != shown) game.Complaints.Add($"{begun?.idLabel} begins, where {shown?.idLabel} is shown");
     }
 
-    /// <summary>As soon as the player can do anything again, the wheel points at what was won. Afterwards they may turn it.</summary>
+    /// <summary>
+    /// Checks that the wheel points at the won prize as soon as the player can press something again. Later, the player may turn the wheel.
+    /// </summary>
     void CheckPrize(BaseRewardTemplate prize)
     {
         var isAtWheel = SeededGame.Screens.Any(static screen => screen is SongLeaderboardEvent_ClaimRewardsDialog);
-        // Screens that appear by themselves while the wheel turns may accept presses, but the locks remain.
+        // While the wheel turns, a screen that opens by itself may accept presses. So the wheel only counts as stopped when no input lock
+        // is left.
         if (isAtWheel && SeededGame.App<InteractionLocker>().Debug_GetLockCounter > 0) return;
         this.prize = null;
         // If the player has left the wheel, home shows the prize.
@@ -66,7 +69,7 @@ sealed class ShownStateCheck
         Assert.Empty(SceneObject.FindAll<CurrencyHUD>().SelectMany(static bar => bar.CurrencyTotalizerElements)
             .SelectMany(counters => counters.Value.Where(counter => counter && counter.Value != currencies.GetActualValue(counters.Key))
                 .Select(counter => $"{counter.Value} {counters.Key.idLabel} shown instead of {currencies.GetActualValue(counters.Key)}")));
-        // Rewards that still need a choice come again on the next visit.
+        // Rewards that still require the player's choice are shown again on the next visit.
         Assert.Empty(SeededGame.Session<UserTransactions>().GetAllUnseenSteps().Where(static step => !step.StillOwes)
             .Select(static step => $"{step.GetType().Name} of {step.ParentTransaction.Source} was never shown"));
         Assert.Equal(SeededGame.Scene<PlaySongScreenModel>()!.CurrentBeatmapTemplate?.Song, SeededGame.Session<AppMusicSelector>().SongTemplate);

@@ -20,7 +20,7 @@ sealed class TransactionCheck
         complain = game.Complaints.Add;
         game.SessionBegan += session =>
         {
-            // The new session must have all that the last one gave.
+            // The new session must still have everything that the player got in the last one.
             Check();
             latest.Clear();
             session.Resolve<Signal<Transaction>>()!.Add(latest.Add);
@@ -80,8 +80,8 @@ sealed class TransactionCheck
         transaction.HasTransactionSteps() && transaction.RawSteps.All(static step => step is CurrencyTransactionStep { AmountGained: < 0 });
 
     /// <summary>
-    /// Whether the source sells something that isn't a transaction step. Unknown stands for swapped songs, and SongLeaderboardEvent for
-    /// unused tickets, which end with their showdown.
+    /// Whether a transaction from this source may consist of payments alone. Unknown stands for swapped songs, and SongLeaderboardEvent for
+    /// unused tickets, which expire with their showdown.
     /// </summary>
     static bool SellsService(RewardSource source) => source is RewardSource.Unknown or RewardSource.SongLeaderboardEvent
         or RewardSource.SongLeaderboardEventBuyAttempt or RewardSource.TotaliserEventRefreshSongs or RewardSource.RhythmGameContinue
@@ -96,7 +96,8 @@ sealed class TransactionCheck
     };
 
     /// <summary>
-    /// Checks that new countdowns have their full length: time that was paid for is only taken off those that were running by then.
+    /// Checks that new countdowns have their full length. Paid time may only shorten countdowns that were already running when the player
+    /// paid.
     /// </summary>
     void CheckCountdowns()
     {
