@@ -38,7 +38,7 @@ sealed class Options
 
     public bool this[string name] => given.ContainsKey(name);
 
-    /// <summary>Null where the option wasn't given.</summary>
+    /// <summary>Returns an option's value, or null if the option wasn't given.</summary>
     public string? ValueOf(string name) => given.GetValueOrDefault(name);
 
     public static bool TryRead(string[] args, [NotNullWhen(true)] out Options? options, [NotNullWhen(false)] out string? fault)

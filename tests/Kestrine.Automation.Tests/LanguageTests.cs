@@ -78,13 +78,15 @@ public sealed class LanguageTests : IDisposable
         + "Scenario: \"Part\" [n]++ wait 3 frames\nScenario: \"Answer\" scenario \"Part\"")]
     public void A_scenario_without_a_failing_step_passes(string steps) => Assert.Equal("", Play(steps));
 
-    /// <summary>A number can be read off the screen, and one in a script doesn't change with the language.</summary>
+    /// <summary>
+    /// Numbers that are read from the screen have the player's format. Numbers in a script have the same format in every language.
+    /// </summary>
     [Theory]
     [InlineData("en", "1,234,567", "1.5")]
     [InlineData("de", "1.234.567", "1,5")]
     [InlineData("fr", "1\u202F234\u202F567", "1,5")]
     [InlineData("ar-SA", "1\u066C234\u066C567", "1\u066B5")]
-    public void Numbers_read_as_players_see_them(string language, string score, string half)
+    public void Scripts_can_read_numbers_in_the_players_format(string language, string score, string half)
     {
         var before = CultureInfo.CurrentCulture;
         CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo(language);
@@ -116,10 +118,12 @@ public sealed class LanguageTests : IDisposable
     [InlineData("scenario \"S\"", "a.feature(2): \"S\" would play itself")]
     [InlineData("register callback \"Again\" when 1 is 1 wait 9 frames\nScenario: \"Again\" scenario \"Again\"", "a.feature(3): \"Again\" would play itself")]
     [InlineData("wait 1\nand log 2", "a.feature(3): \"and\" isn't understood after \"1\"")]
-    public void A_failing_step_is_reported_with_its_line_and_the_reason(string steps, string complaint) => Assert.StartsWith(complaint, Play(steps));
+    public void A_failing_step_is_reported_with_its_line_and_the_reason(string steps, string complaint) =>
+        Assert.StartsWith(complaint, Play(steps));
 
     /// <summary>
-    /// Also when a later step reads the wrong value again, when it is read while another step runs, and when the error is in another file.
+    /// An error is reported once even if a later step reads the wrong value again, if the value is read while another step runs, or if the
+    /// error is in another file.
     /// </summary>
     [Theory]
     [InlineData("define [a] as 1\ntest [a.Title] is 1", "a.feature(3)")]
@@ -134,12 +138,12 @@ public sealed class LanguageTests : IDisposable
     [InlineData("log 1\nscenario \"slips.Part\"", "slips.feature(2) slips.feature(3)")]
     [InlineData("log 1\nregister callback \"slips.Part\" when 1 is 1", "slips.feature(2) slips.feature(3)")]
     [InlineData("log 1\nscenario \"typo.Part\"", "typo.feature(2)")]
-    public void Each_error_is_told_once_and_names_only_its_own_line(string steps, string places)
+    public void Each_error_is_reported_once_with_only_its_own_line(string steps, string places)
     {
         Write("Scenario: \"Part\"\ndefine 1 as 2\ndefine 3 as 4", "features/slips.feature");
         Write("Scenario: \"Part\"\nlgo 1", "features/typo.feature");
         Assert.Equal(places, FindPlaces(Play(steps)));
-        // Results begin with the step, unless its file can't be read.
+        // In the results file, a failure begins with the step's place, unless the step's script can't be parsed.
         var failure = Regex.Replace((string)ReadResults().Descendants("failure").First(), @"\[(\d+)\]: ", ".feature($1): ");
         Assert.Equal(places.Split(' ').Distinct(), FindPlaces(failure).Split(' ').Distinct());
     }
@@ -153,7 +157,7 @@ public sealed class LanguageTests : IDisposable
     [InlineData("Feature: \"F\"\nTest Scenario: \"A\" log 1", 1)]
     [InlineData("Test Scenario: \"A\"\nwait -3 frames", 2)]
     [InlineData("Test Scenario: \"A\"\nlog 1 %", 2)]
-    public void A_misspelt_word_fails_its_file(string text, int line)
+    public void A_misspelt_word_fails_all_tests_of_its_file(string text, int line)
     {
         Write(text);
         Assert.Equal("a.", Assert.Single(Trialwick.ListTests(folder)).ScenarioPath);
@@ -162,7 +166,6 @@ public sealed class LanguageTests : IDisposable
         if (!text.StartsWith("Tset")) Assert.EndsWith(text.Contains("\"B\"") ? "\nNot played: A, B" : "\nNot played: A", complaint);
     }
 
-    /// <summary>The file that can't be read may hold some of the chosen tests.</summary>
     [Theory]
     [InlineData("@x")]
     [InlineData(".")]
@@ -187,13 +190,13 @@ public sealed class LanguageTests : IDisposable
     [InlineData(typeof(GameGrammarParser.Game_stepContext))]
     [InlineData(typeof(GameGrammarParser.Trialwick_conditionalContext))]
     [InlineData(typeof(GameGrammarParser.Game_conditionalContext))]
-    public void Every_step_and_condition_of_the_grammar_can_be_played(Type rule) => Assert.All(rule.GetMethods()
+    public void Every_step_and_condition_of_the_grammar_has_a_class_that_runs_it(Type rule) => Assert.All(rule.GetMethods()
         .Select(static method => method.ReturnType).Where(static type => type.DeclaringType == typeof(GameGrammarParser)),
         static type => Assert.True(TrialwickVisitor.Knows(type), type.Name));
 
-    /// <summary>The set-up scenario plays before each test, and can fail it.</summary>
+    /// <summary>The configuration also names a set-up scenario. It is played before each test, and if it fails, the test fails.</summary>
     [Fact]
-    public void A_configuration_chooses_tests_by_their_tags()
+    public void A_run_configuration_selects_tests_by_their_tags()
     {
         Write("@a Test Scenario: \"One\" test [x] is 1 test [ready] is 1\n@a Test Scenario: \"Two\" log error \"no\"\n@b Test Scenario: \"Three\" log 3\n"
             + "Scenario: \"Ready\" define [ready] as [x]");
@@ -230,9 +233,9 @@ public sealed class LanguageTests : IDisposable
 
     XElement ReadResults() => XElement.Load(Path.Combine(folder, "output", "results.xml"));
 
-    /// <summary>Other programs read the results file, and not the report.</summary>
+    /// <summary>Other programs only read the results file, and would take the earlier run's results for this run's.</summary>
     [Fact]
-    public void A_run_that_cannot_replace_earlier_results_does_not_pass()
+    public void A_run_fails_if_it_cannot_replace_the_results_of_an_earlier_run()
     {
         Write("Test Scenario: \"S\" log 1");
         using (var runner = Run("a.S")) Assert.True(runner.HasPassed);
@@ -245,7 +248,7 @@ public sealed class LanguageTests : IDisposable
     }
 
     [Fact]
-    public void Callbacks_registered_by_the_set_up_last_until_their_test_ends()
+    public void Callbacks_registered_by_the_set_up_scenario_stay_active_until_the_test_ends()
     {
         Write("""
             @x Test Scenario: "One" define [n] as 1 wait 2 frames test [n] is 2 register callback "Answer" when [n] is 3
@@ -260,7 +263,7 @@ public sealed class LanguageTests : IDisposable
     }
 
     [Fact]
-    public void An_error_while_the_game_begins_fails_the_first_test()
+    public void An_error_while_the_game_starts_fails_the_first_test()
     {
         Write("@x Test Scenario: \"First\" log 1\n@x Test Scenario: \"Second\" log 1");
         using var runner = CreateRunner();
@@ -270,9 +273,9 @@ public sealed class LanguageTests : IDisposable
         Assert.Equal([TrialwickStepState.Failed, TrialwickStepState.Passed], runner.Tests.Select(static test => test.State));
     }
 
-    /// <summary>Otherwise, the machine that runs the tests would end the run, and there would be no results at all.</summary>
+    /// <summary>If the run didn't end by itself, the machine that runs the tests would end it, and there would be no results.</summary>
     [Fact]
-    public void A_run_that_takes_too_long_leaves_out_the_rest()
+    public void A_run_that_takes_too_long_skips_the_remaining_tests()
     {
         Write("@x Test Scenario: \"Slow\" wait 28 minutes\n@x Test Scenario: \"Late\" log 1");
         using var runner = Run("@x");
@@ -285,7 +288,7 @@ public sealed class LanguageTests : IDisposable
     [Theory]
     [InlineData(9, "a.feature(2): The run was broken off")]
     [InlineData(0, "The run was broken off")]
-    public void A_run_that_is_broken_off_says_so_and_leaves_its_log(int frames, string report)
+    public void An_interrupted_run_reports_the_interruption_and_saves_its_log(int frames, string report)
     {
         Write("Test Scenario: \"S\" log \"begun\"\nwait 28 minutes");
         var runner = CreateRunner();
@@ -301,7 +304,7 @@ public sealed class LanguageTests : IDisposable
     [InlineData("register callback \"Answer\" when [n] is 1", "")]
     [InlineData("scenario \"Ready\"", "")]
     [InlineData("", "SPECIFICATION \"a.Ready\"")]
-    public void Results_name_the_step_that_failed_in_a_callback(string begin, string setup)
+    public void The_results_file_names_the_step_that_failed_in_a_callback(string begin, string setup)
     {
         Write($"""
             @x Test Scenario: "S" {begin} define [n] as 1 wait 9 frames
@@ -315,7 +318,7 @@ public sealed class LanguageTests : IDisposable
     }
 
     [Fact]
-    public void Assigning_a_token_to_itself_is_reported_even_in_a_skipped_branch()
+    public void A_token_that_is_assigned_to_itself_is_reported_even_in_a_skipped_branch()
     {
         Write("Test Scenario: \"S\" if 1 is 2 define [x] as [x] end");
         using var runner = Run("a.S");
@@ -332,7 +335,7 @@ public sealed class LanguageTests : IDisposable
     }
 
     [Fact]
-    public void Scenarios_use_others_and_constants()
+    public void Scenarios_can_play_other_scenarios_and_use_constants()
     {
         Write("define [who] as \"Ann\"", "defines/names.feature");
         Write("define [where] as \"Here\"", "defines/places.txt");
@@ -350,7 +353,7 @@ public sealed class LanguageTests : IDisposable
     }
 
     [Fact]
-    public void Each_test_plays_its_own_steps_whatever_else_bears_its_name()
+    public void Each_test_plays_its_own_steps_even_if_other_scenarios_have_the_same_name()
     {
         Write("""
             @x Test Scenario: "Part" scenario "Part" log error "own " [n]
@@ -365,7 +368,7 @@ public sealed class LanguageTests : IDisposable
     }
 
     [Fact]
-    public void A_script_needs_no_file()
+    public void A_script_can_be_played_from_memory_without_a_file()
     {
         var test = Trialwick.CreateFeatureCommandFromBytes(
             "\uFEFFTest Scenario: \"S\" scenario \"Part\" log error [n]\nScenario: \"Part\" define [n] as \"Grün\""u8.ToArray()).Single();
@@ -378,24 +381,23 @@ public sealed class LanguageTests : IDisposable
     [Theory]
     [InlineData("")]
     [InlineData("// Nothing yet")]
-    public void A_file_without_scenarios_holds_no_test(string text)
+    public void A_file_without_scenarios_contains_no_tests(string text)
     {
         Write(text);
         Assert.Empty(Trialwick.ListTests(folder));
     }
 
-    /// <summary>The game's own errors count, and the next scenario begins without them.</summary>
     [Fact]
-    public void An_error_in_the_game_fails_the_scenario()
+    public void An_error_in_the_game_fails_the_running_scenario_but_not_the_next()
     {
         Write("Test Scenario: \"S\" wait 5 frames");
         Assert.Equal("a.feature(1): broken", PlayFile(meanwhile: static () => EngineLog.Error("broken")));
         Assert.Equal("", PlayFile());
     }
 
-    /// <summary>Also in the step's last frame: the error is heard in the next one.</summary>
+    /// <summary>An error in a step's last frame is attributed to that step, although the test only receives it in the next frame.</summary>
     [Fact]
-    public void An_error_in_the_game_names_the_step_that_was_running()
+    public void The_report_of_an_error_in_the_game_names_the_step_that_was_running()
     {
         Write("Test Scenario: \"S\" wait 2 frames\nwait 2 frames");
         for (var frame = 1; frame <= 4; frame++)

@@ -7,8 +7,8 @@ using Vantor.Platforms;
 namespace Kestrine.Automation.Tests;
 
 /// <summary>
-/// Every scenario of tests/Scenarios, in a game of its own, always on the same day. Results, log and pictures lie in a folder with its name
-/// under tests/bin/scenarios.
+/// Plays each scenario of tests/Scenarios in a new game, always on the same day. Its results, log and pictures are written to a folder with
+/// the scenario's name under tests/bin/scenarios.
 /// </summary>
 public sealed class ScenarioTests
 {
@@ -25,8 +25,8 @@ public sealed class ScenarioTests
         string? fault;
         using (HeadlessPlatform blind = new(1080, 1920)) fault = Play(name, blind, folder);
         if (fault == null) return;
-        // Repeats the failed scenario, which runs the same way, with pictures. Drawing them from the beginning would double the time of
-        // all.
+        // Repeats a failed scenario with pictures, since it fails in the same way again. Always drawing them would double the time of all
+        // scenarios.
         var seen = folder + ".seen";
         using (DesktopPlatform sighted = new(new()
         {
@@ -45,7 +45,7 @@ public sealed class ScenarioTests
     }
 
     [Fact]
-    public void A_test_leaves_the_next_one_a_new_game_in_the_devices_language()
+    public void Each_test_begins_with_a_new_game_in_the_devices_language()
     {
         var folder = Directory.CreateTempSubdirectory();
         try
@@ -73,7 +73,7 @@ public sealed class ScenarioTests
         finally { folder.Delete(recursive: true); }
     }
 
-    /// <summary>What went wrong, or null.</summary>
+    /// <summary>Plays a scenario. Returns what went wrong, or null.</summary>
     static string? Play(string name, IPlatform platform, string output, string? from = null)
     {
         DeveloperRun.Begin(typeof(Bot).Assembly);

@@ -7,7 +7,7 @@ namespace Kestrine.Automation.Tests;
 public sealed class ShippedTemplatesTests
 {
     [Fact]
-    public void Every_template_loads()
+    public void Every_template_can_be_loaded_without_warnings()
     {
         Screens.Shell.GameTemplates.Register();
         Vantor.Templates.TemplateValues.RegisterAssembly(typeof(Workshop.Bots.Bot).Assembly);
@@ -36,7 +36,10 @@ public sealed class ShippedTemplatesTests
         finally { Engine.Shutdown(); }
     }
 
-    /// <summary>A finger needs a graphic that can be touched. Other tests wouldn't notice, since they press buttons by name.</summary>
+    /// <summary>
+    /// A button only reacts to a finger if it has a touchable graphic. Other tests wouldn't notice a missing one, since they press buttons
+    /// by name.
+    /// </summary>
     [Fact]
     public void Every_button_can_be_touched()
     {

@@ -116,7 +116,7 @@ public sealed class StepTests : IDisposable
     }
 
     [Fact]
-    public void The_social_tab_opens_with_its_hub_whichever_page_was_open_before()
+    public void The_social_tab_opens_with_its_hub_even_if_another_page_was_open_before()
     {
         GameStart.Open();
         Config.GameConfig.Config.FriendListEnabled = [new()];
@@ -125,7 +125,7 @@ public sealed class StepTests : IDisposable
     }
 
     [Fact]
-    public void Each_test_of_a_run_begins_as_a_new_player()
+    public void Each_test_of_a_run_begins_with_a_new_player()
     {
         File.WriteAllText(Path.Combine(folder, "features", "a.feature"), """
             @all Test Scenario: "A" default start with 20 stars set currency "gems" to 777
@@ -144,7 +144,7 @@ public sealed class StepTests : IDisposable
     }
 
     [Fact]
-    public void Touches_planned_for_a_song_end_with_their_test()
+    public void Touches_planned_for_a_song_are_dropped_when_their_test_ends()
     {
         File.WriteAllText(Path.Combine(folder, "features", "a.feature"), """
             @x Test Scenario: "A" default start rhythm game touch 4 0.5 0.2
@@ -161,7 +161,7 @@ public sealed class StepTests : IDisposable
     }
 
     [Fact]
-    public void Steps_operate_and_check_what_the_screen_shows()
+    public void Steps_can_operate_and_check_the_objects_on_the_screen()
     {
         GameStart.Open();
         Assert.Equal("", Play("default start"));
@@ -219,7 +219,7 @@ public sealed class StepTests : IDisposable
         Assert.Equal(["Test Object", "Press Button"], Suggest("Press/Face").Select(static each => each.Definition.Title));
         Assert.Equal(["Test Object", "Test Text", "Scroll To Object", "Scroll To Text"], Suggest("List/Rows/Row").Select(static each => each.Definition.Title));
         Assert.EndsWith("/Desk/Press\"", TrialwickStepSuggester.GetSuggestionCode(Suggest("Press/Face")[1]));
-        // What is suggested can be played as it stands.
+        // The suggested lines can be played after their placeholders were replaced.
         Assert.Equal("", Play(string.Join('\n', ((string[])["Switch", "Slider", "List/Rows/Row"]).SelectMany(Suggest)
             .Select(TrialwickStepSuggester.GetSuggestionCode)
             .Select(static code => code.Replace("on_or_off", "on").Replace("enter-text-here", "Row 0").Replace("enter-0-to-1-value-here", "0.5")))));
@@ -227,9 +227,9 @@ public sealed class StepTests : IDisposable
         List<Suggestion> Suggest(string path) => suggester.GetSuggestions(desk.Find(path)!);
     }
 
-    /// <summary>Without a test, the game would show the error to the player, and restart later.</summary>
+    /// <summary>For players, an error shows a message and restarts the game. While a test runs, it only fails that test.</summary>
     [Fact]
-    public void After_an_error_in_the_game_the_next_test_runs()
+    public void The_next_test_runs_after_an_error_in_the_game()
     {
         File.WriteAllText(Path.Combine(folder, "features", "a.feature"), """
             @x Test Scenario: "Breaks" given default start and log "now" and wait 20 seconds and log "never"
@@ -254,7 +254,7 @@ public sealed class StepTests : IDisposable
         protected override void OnStarted() => throw new InvalidOperationException("It breaks");
     }
 
-    /// <summary>Adds an object of each kind above home.</summary>
+    /// <summary>Adds an object of each kind above the home screen.</summary>
     static void LayOut()
     {
         var canvas = GameAutoRunner.Resolve<GameCanvas>()!;
@@ -300,7 +300,7 @@ public sealed class StepTests : IDisposable
     {
         var rows = new SceneObject("Rows", window.Object).Add<UIRect>();
         rows.SizeDelta = new(400, 4000);
-        // Stands for the inactive row that a list clones for its others.
+        // Real lists contain an inactive row, too, which they clone for their visible rows.
         new SceneObject("row", rows.Object).Active = false;
         for (var i = 0; i < 40; i++)
         {

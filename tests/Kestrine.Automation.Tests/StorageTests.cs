@@ -91,7 +91,7 @@ public sealed class StorageTests : IDisposable
     static readonly (string, string) config = ("configs/config.feature", "Testrun Config: \"all\" tags @x");
 
     [Fact]
-    public void Tests_come_from_the_storage_and_results_go_there()
+    public void Tests_are_downloaded_from_the_storage_and_results_are_uploaded_to_it()
     {
         data = Pack(config, ("metadata.json", "{\"gameid\": \"trialwick\"}"),
             ("features/a.feature", "@x Test Scenario: \"One\" log \"Grün\"\n@x Test Scenario: \"Two\" log error \"<no>\u0001\""));
@@ -124,7 +124,7 @@ public sealed class StorageTests : IDisposable
 
     /// <summary>A person who starts a run by hand must see the tests that the storage holds.</summary>
     [Fact]
-    public void Where_there_is_a_storage_its_tests_are_offered()
+    public void The_tests_of_a_configured_storage_are_listed()
     {
         data = Pack(config, ("features/a.feature", "@x Test Scenario: \"One\" log 1"));
         var app = DiContext.Create<DiContext>("app").Container;
@@ -140,12 +140,12 @@ public sealed class StorageTests : IDisposable
         Assert.InRange(runs.CreationTime, DateTime.UtcNow.AddMinutes(-5), DateTime.UtcNow.AddMinutes(1));
     }
 
-    /// <summary>The files that are there stay, and nothing is written outside the folder.</summary>
+    /// <summary>The local tests stay unchanged, and nothing is written outside the folder for downloads.</summary>
     [Theory]
     [InlineData("refused")]
     [InlineData("damaged")]
     [InlineData("leading out")]
-    public void A_run_without_usable_storage_data_plays_local_tests_and_fails(string trouble)
+    public void A_run_plays_only_local_tests_and_fails_if_the_downloaded_data_is_unusable(string trouble)
     {
         foreach (var (name, text) in ((string, string)[])[config, ("features/a.feature", "@x Test Scenario: \"Here\" log 1")])
         {
@@ -162,7 +162,7 @@ public sealed class StorageTests : IDisposable
     }
 
     [Fact]
-    public void Running_a_scenario_reports_the_line_of_a_typo_in_its_file()
+    public void A_typo_in_a_scenarios_file_is_reported_with_its_line()
     {
         data = Pack(config, ("features/a.feature", "Test Scenario: \"One\"\n  log 1\n  lgo 2"));
         using var runner = Run("a.One");
@@ -172,10 +172,11 @@ public sealed class StorageTests : IDisposable
 
     [Theory]
     [InlineData("abc", "1099313834")]
-    public void The_key_under_which_a_test_is_reported_never_changes(string text, string key) => Assert.Equal(key, TrialwickTestmoReporter.GetKey(text));
+    public void The_key_that_identifies_a_test_in_reports_never_changes(string text, string key) =>
+        Assert.Equal(key, TrialwickTestmoReporter.GetKey(text));
 }
 
-/// <summary>For scripts that need none.</summary>
+/// <summary>Starts no game, for scripts that need none.</summary>
 sealed class NoGame : TrialwickBootstrapper
 {
     protected override bool HasCanvas => true;

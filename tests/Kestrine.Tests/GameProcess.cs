@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Kestrine.Tests;
 
-/// <summary>The program as players start it, without a window.</summary>
+/// <summary>The program, started as players start it, but without a window.</summary>
 sealed class GameProcess : IDisposable
 {
     static readonly TimeSpan patience = TimeSpan.FromMinutes(4);
@@ -11,7 +11,7 @@ sealed class GameProcess : IDisposable
     readonly Process process;
     readonly StringBuilder output = new();
 
-    /// <param name="dataFolder">Null for a game that has one of its own.</param>
+    /// <param name="dataFolder">Null for a temporary folder of the game's own.</param>
     public GameProcess(string? dataFolder, string moreOptions)
     {
         var program = PeerProcess.FindBuilt("src/Kestrine", "Kestrine.dll");
@@ -43,7 +43,7 @@ sealed class GameProcess : IDisposable
             if (DateTime.UtcNow > end || process.HasExited) throw new TimeoutException($"It never said \"{text}\":\n{Output}");
     }
 
-    /// <summary>Waits for the program's end, and returns its exit code. All its output is there by then.</summary>
+    /// <summary>Waits until the program has ended, and returns its exit code. Then, <see cref="Output"/> is complete.</summary>
     public int AwaitEnd()
     {
         if (!process.WaitForExit(patience)) throw new TimeoutException($"It never ended:\n{Output}");

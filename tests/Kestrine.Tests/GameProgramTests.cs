@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Kestrine.Tests;
 
-/// <summary>The game as a program of its own, more than once.</summary>
+/// <summary>Starts the game as a program of its own: several copies at once, or with wrong options.</summary>
 public sealed class GameProgramTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("kestrine-").FullName;
@@ -10,7 +10,7 @@ public sealed class GameProgramTests : IDisposable
     public void Dispose() => Directory.Delete(folder, true);
 
     [Fact]
-    public void A_second_game_of_a_player_disconnects_the_first_but_not_other_players()
+    public void A_players_second_game_disconnects_only_that_players_first_game()
     {
         using PeerProcess peer = new(Path.Combine(folder, "peer"));
         var options = $"--server 127.0.0.1:{peer.Port} --song glass_tides";
@@ -25,7 +25,7 @@ public sealed class GameProgramTests : IDisposable
         Assert.Contains("110", first.Output[first.Output.IndexOf("Error incident", StringComparison.Ordinal)..]);
         Assert.DoesNotContain("Error incident", second.Output + other.Output);
         Assert.Equal(2, Directory.GetFiles(Path.Combine(folder, "peer", "players")).Count(static file => !Path.HasExtension(file)));
-        // Every ticket begins with the player's name in these letters.
+        // Every ticket begins with the player's id, encoded like this.
         var ticket = Convert.ToHexString(Encoding.UTF8.GetBytes("mock-clide-"));
         foreach (var log in (string[])[first.Output, second.Output, other.Output, FileInUse.Read(Path.Combine(kim, "log.txt"))])
         {
@@ -35,7 +35,7 @@ public sealed class GameProgramTests : IDisposable
     }
 
     [Fact]
-    public void Starting_an_unknown_song_fails_and_says_why()
+    public void The_game_refuses_to_start_an_unknown_song_and_says_why()
     {
         using GameProcess game = new(dataFolder: null, "--until-drawn --song nowhere");
         Assert.Equal(1, game.AwaitEnd());

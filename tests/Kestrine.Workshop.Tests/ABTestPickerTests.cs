@@ -13,7 +13,7 @@ public sealed class ABTestPickerTests : ToolsTest
     };
 
     [Fact]
-    public void One_group_is_chosen_and_told_to_the_server_once()
+    public void The_chosen_group_of_AB_tests_is_sent_to_the_server_only_once()
     {
         ABTest[] tests = [Create("alone", ABTestTarget.ABTestAllUsers), Create("prices", ABTestTarget.ABTestAllUsers),
             Create("welcome", ABTestTarget.ABTestNewUsers)];
@@ -37,7 +37,7 @@ public sealed class ABTestPickerTests : ToolsTest
     }
 
     [Fact]
-    public void Testers_choose_variants_in_the_group_that_is_on()
+    public void Testers_can_only_choose_variants_in_the_group_that_is_switched_on()
     {
         var group = Session<VantorFactory>().InstantiateFromPrefab<ABTestItemGroup>(
             Assets.Load<Template>("workshop/ab_test_group")!.Original, Session<GameCanvas>().DebugLayer.Object)!;

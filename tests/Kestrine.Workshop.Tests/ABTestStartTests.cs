@@ -45,7 +45,7 @@ public sealed class ABTestStartTests : IDisposable
     }
 
     [Fact]
-    public void The_choice_reaches_the_server_before_the_session_begins()
+    public void The_testers_choice_of_variants_reaches_the_server_before_the_session_begins()
     {
         new DeviceSettings().Developer.SelectABTestsEnabled.Value = true;
         DiContainer? session = null;
@@ -65,7 +65,7 @@ public sealed class ABTestStartTests : IDisposable
     }
 
     [Fact]
-    public void The_AB_test_screen_is_skipped_after_the_sign_in_screen()
+    public void A_tester_who_has_seen_the_sign_in_screen_is_not_asked_about_AB_tests()
     {
         new DeviceSettings().Developer.SelectABTestsEnabled.Value = true;
         LoginPrefs.ShowPlayerLogin = true;

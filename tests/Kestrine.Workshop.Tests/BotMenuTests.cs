@@ -7,9 +7,9 @@ namespace Kestrine.Workshop.Tests;
 
 public sealed class BotMenuTests : ToolsTest
 {
-    /// <summary>The console covers everything that the bot would touch.</summary>
+    /// <summary>In menus, the console covers the buttons that the bot has to press.</summary>
     [Fact]
-    public void An_open_console_stops_a_bot_in_menus_but_not_in_songs()
+    public void An_open_console_pauses_a_bot_in_menus_but_not_in_songs()
     {
         Logger.Init([new ZephConsoleLogger()], 1000);
         var console = ZephConsole.instance!;
@@ -22,19 +22,19 @@ public sealed class BotMenuTests : ToolsTest
         {
             Assert.False(console.Visible);
             console.Visible = true;
-            // Longer than it waits for anything.
+            // Waits longer than any of the bot's usual timeouts.
             for (var end = Time.Now + 90; Time.Now < end;) Engine.Frame();
             Assert.True(bot.Running, bot.Failure);
             Assert.NotNull(GameAutoRunner.FindOpen<PlaySongScreen>());
             console.Visible = false;
             Until(() => !bot.Running || Play is { } play && play && play.SongTime > 1);
-            // Such a long frame pauses the song.
+            // A frame of 1.5 seconds pauses the song.
             var step = Time.Step;
             Time.Step = 1.5;
             Engine.Frame();
             Time.Step = step;
             Assert.Equal(GameControllerState.Paused, Play!.CurrentState);
-            // In a song it plays on, and touches nothing of the console.
+            // During a song, the bot goes on playing, and touches nothing in the console.
             console.Visible = true;
             static bool IsTouched() => SceneObject.FindAll<Quillon.UI.Console.Window.ZephConsoleUILogInspector>().Length > 0;
             Until(() => bot.SongsPlayed > 0 || !bot.Running || IsTouched());
@@ -50,9 +50,9 @@ public sealed class BotMenuTests : ToolsTest
 
     static GameController? Play => GameAutoRunner.ResolveFromRhythmGameContext<GameController>();
 
-    /// <summary>The bot's fingers are on the screen, too, and the game ignores buttons while several are down.</summary>
+    /// <summary>The bot's fingers are on the screen, too, and the game usually ignores buttons while several fingers are down.</summary>
     [Fact]
-    public void Whoever_watches_a_bot_play_can_pause_the_song_and_go_on()
+    public void A_person_can_pause_and_resume_a_song_that_a_bot_plays()
     {
         GameAutoRunner.FindOpen<PlaySongScreen>()!.GetAllInChildren<UIButton>().First(static button => button.Name == "Play").OnTapped();
         Until(static () => Play is { CurrentState: GameControllerState.SongIntro });

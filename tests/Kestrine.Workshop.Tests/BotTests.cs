@@ -19,7 +19,7 @@ using Vantor.Platforms;
 
 namespace Kestrine.Workshop.Tests;
 
-/// <summary>A bot that plays the whole game without a window. KESTRINE_BOT_MINUTES makes it play as long.</summary>
+/// <summary>A bot that plays the whole game without a window. KESTRINE_BOT_MINUTES sets for how many minutes it plays.</summary>
 public sealed class BotTests : IDisposable
 {
     readonly HeadlessPlatform platform = new(1080, 1920);
@@ -48,7 +48,7 @@ public sealed class BotTests : IDisposable
     }
 
     [Fact]
-    public void The_bot_plays_for_minutes_from_the_first_start_without_errors()
+    public void The_bot_plays_for_several_minutes_without_errors()
     {
         var minutes = double.Parse(Environment.GetEnvironmentVariable("KESTRINE_BOT_MINUTES") ?? "6", CultureInfo.InvariantCulture);
         GameStart.Open();
@@ -75,7 +75,7 @@ public sealed class BotTests : IDisposable
     }
 
     [Fact]
-    public void The_bot_stops_and_reports_where_when_a_screen_is_missing()
+    public void The_bot_stops_and_reports_its_step_if_a_screen_is_missing()
     {
         GameStart.Open();
         KestrineAutoRunner bot = new() { PlaysForever = true };
@@ -122,14 +122,14 @@ public sealed class BotTests : IDisposable
     }
 
     [Fact]
-    public void The_box_chosen_for_a_film_is_opened()
+    public void The_bot_opens_the_box_that_a_developer_wants_to_film()
     {
         GameStart.Open();
         KestrineAutoRunner bot = new();
         bot.Setup(new() { CreateNewProfile = true, TargetTotalStars = 3 });
         bot.Start();
         Eventually.Await(() => !bot.Running, Engine.Frame);
-        // Home has something to say about the first song, and again when the boxes are ready that it has brought.
+        // Closes the home screen's dialogs. Some appear after the first song, and others when that song's boxes are ready to be opened.
         var clearer = Routine.Start(bot.FtueClearer());
         var lastBusy = Time.Now;
         Eventually.Await(() =>
@@ -154,7 +154,7 @@ public sealed class BotTests : IDisposable
     }
 
     [Fact]
-    public void The_chosen_songs_are_played_in_each_chosen_language()
+    public void The_bot_plays_the_songs_to_be_filmed_in_each_chosen_language()
     {
         SongListFeature.IsForFilms = true;
         OpenSongs(AppConfig.AppStartupType.SongList);
@@ -186,7 +186,7 @@ public sealed class BotTests : IDisposable
     }
 
     [Fact]
-    public void A_song_played_in_beatmapping_mode_does_not_count_and_keeps_its_tools()
+    public void The_chart_tools_are_shown_again_when_a_failed_song_continues()
     {
         OpenSongs(AppConfig.AppStartupType.Beatmapping);
         var developer = GameAutoRunner.Resolve<DeviceSettings>()!.Developer;
@@ -220,7 +220,7 @@ public sealed class BotTests : IDisposable
     }
 
     [Fact]
-    public void The_record_button_restarts_the_song_list_with_recording_off()
+    public void The_record_button_switches_recording_off_and_reloads_the_song_list()
     {
         OpenSongs(AppConfig.AppStartupType.Beatmapping);
         var bars = Songs!.GetInChildren<DebugSongListEqualizer>()!;
@@ -238,7 +238,7 @@ public sealed class BotTests : IDisposable
         Assert.Empty(errors);
     }
 
-    /// <summary>Starts the game with the list of songs, for those who make them.</summary>
+    /// <summary>Starts the game with the developers' list of songs.</summary>
     static void OpenSongs(AppConfig.AppStartupType startup)
     {
         AppConfig.AppStartup = startup;

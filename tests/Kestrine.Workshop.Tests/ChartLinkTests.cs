@@ -23,7 +23,7 @@ namespace Kestrine.Workshop.Tests;
 public sealed class ChartLinkTests
 {
     [Fact]
-    public void Instructions_are_put_together_from_chunks_of_any_size()
+    public void Instructions_can_arrive_in_chunks_of_any_size()
     {
         ReaperInstructionParser parser = new();
         List<string> heard = [];
@@ -36,7 +36,7 @@ public sealed class ChartLinkTests
     [Theory]
     [InlineData(true, "cp:1 pp:2 md:a pp:3 pp:4 st:4")]
     [InlineData(false, "md:a pp:4 st:4")]
-    public void Of_the_positions_that_come_while_the_song_is_paused_the_last_counts(bool isPlaying, string expected)
+    public void Only_the_last_position_received_during_a_pause_is_kept(bool isPlaying, string expected)
     {
         ReaperInstructionCache cache = new(new());
         foreach (var instruction in (string[])["cp:1", "pp:2", "md:a", "pp:3", "pp:4", "st:4"]) cache.Cache($"!rs!{instruction}!re!");
@@ -47,7 +47,7 @@ public sealed class ChartLinkTests
     }
 
     [Fact]
-    public void The_service_listens_to_a_workstation_until_it_disconnects()
+    public void The_service_listens_to_a_music_workstation_until_the_workstation_disconnects()
     {
         using ReaperService service = new();
         StringBuilder heard = new();
@@ -64,7 +64,7 @@ public sealed class ChartLinkTests
     }
 
     [Fact]
-    public void Games_on_a_network_answer_whoever_searches()
+    public void A_search_on_the_network_finds_running_games()
     {
         UdpNetworkSearch search = new(IPAddress.Loopback);
         ConcurrentQueue<string> found = new();
@@ -84,7 +84,7 @@ public sealed class ChartLinkTests
     }
 
     [Fact]
-    public void A_new_version_of_a_chart_continues_at_the_same_song_time()
+    public void A_song_does_not_start_over_when_a_new_version_of_its_chart_arrives()
     {
         AppConfig.AppStartup = AppConfig.AppStartupType.Beatmapping;
         DeveloperRun.Begin(typeof(Bot).Assembly);
@@ -104,7 +104,7 @@ public sealed class ChartLinkTests
 
             bool IsHeard() => session.Resolve<MusicPlayerPlaybackTime>()!.IsAudioEngineMusicPlaying();
 
-            // Invalid instructions are skipped.
+            // The invalid instructions "pl:x" and "xx" are skipped.
             Say("pl:x");
             Say("tn:glass_tides-new");
             Say("xx");
@@ -118,7 +118,7 @@ public sealed class ChartLinkTests
             Assert.Equal("slower", Play().Resolve<BeatmapInstance>()!.ActiveOverrideTemplate?.id);
             var game = Play().Resolve<GameController>()!;
             var scoring = Play().Resolve<GameScoring>()!;
-            // The song only begins when the workstation does.
+            // The song doesn't begin before the workstation plays it.
             var start = game.SongTime;
             for (var i = 0; i < 60; i++) Engine.Frame();
             Assert.Equal((GameControllerState.Playing, start), (game.CurrentState, game.SongTime));

@@ -9,12 +9,12 @@ public sealed class ConsoleTests : ToolsTest
 {
     readonly ZephConsoleUI window;
 
-    /// <summary>Usually the program installs the console's logger, but tests run many games in one process.</summary>
+    /// <summary>Installs the console's logger, which otherwise only the program does.</summary>
     public ConsoleTests()
     {
         Logger.Init([new ZephConsoleLogger()], 1000);
         window = SceneObject.FindAll<ZephConsoleUI>()[0];
-        // The overlay opens after home, and writes to the log.
+        // Waits for the overlay, which opens after the home screen and writes to the log.
         Until(() => SceneObject.FindAll<Overlay.QAOverlayDialog>() is [{ State: ScreenState.Active }]);
     }
 
@@ -45,7 +45,7 @@ public sealed class ConsoleTests : ToolsTest
     }
 
     [Fact]
-    public void The_key_opens_a_window_that_follows_the_log_until_somebody_scrolls()
+    public void The_console_shows_the_newest_log_entries_until_somebody_scrolls()
     {
         Write(3000);
         Press(Key.Backquote);
@@ -71,7 +71,7 @@ public sealed class ConsoleTests : ToolsTest
         Input.Inject(1, TouchPhase.Ended, middle);
         Frames(30);
 
-        // A search from far down leaves a few rows, and shows them all.
+        // The list was scrolled far down. A search leaves only a few lines, and all of them are visible.
         window.RefreshLog(LogLevel.Debug, "Line 299", null);
         Engine.Frame();
         Assert.Equal(10, Shown.Length);
@@ -86,7 +86,7 @@ public sealed class ConsoleTests : ToolsTest
     }
 
     [Fact]
-    public void The_log_can_be_filtered_by_search_level_and_channel()
+    public void The_log_can_be_filtered_by_a_text_or_a_level_or_a_channel()
     {
         Write(100);
         Logger.WarnCh("Sound", "A needle in it");
@@ -117,7 +117,7 @@ public sealed class ConsoleTests : ToolsTest
     }
 
     [Fact]
-    public void Menu_entries_run_their_action_and_an_open_console_keeps_key_presses()
+    public void The_open_console_runs_menu_entries_and_keeps_key_presses_from_the_game()
     {
         Assert.True(ZephConsole.ActivateMenu("Bot/Stop"));
         var done = 0;
@@ -127,7 +127,7 @@ public sealed class ConsoleTests : ToolsTest
         Tap("Things/");
         Tap("Do it");
         Assert.Equal(1, done);
-        // Escape would ask whether to leave the game.
+        // If the game received Escape, it would ask in a dialog whether to quit.
         Press(Key.Escape);
         Assert.False(Session<GameCanvas>().ShowingDialogs);
         Tap("HIDE");
@@ -136,7 +136,7 @@ public sealed class ConsoleTests : ToolsTest
     }
 
     [Fact]
-    public void The_log_can_be_sent_and_a_password_protects_the_console()
+    public void The_console_can_send_its_log_and_ask_for_a_password()
     {
         Write(3);
         var email = ZephConsole.instance!.Object.Get<Kestrine.Workshop.Console.ZephCEmail>()!;
@@ -175,11 +175,11 @@ public sealed class ConsoleTests : ToolsTest
         Assert.Single(Directory.GetFiles(folder, "*.png"));
     }
 
-    /// <summary>Whether press and release come in one frame, or the game unlocks its buttons between them.</summary>
+    /// <summary>Every click counts, even if press and release come in one frame, or if the game unlocks its buttons between them.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void The_console_hears_every_click_even_while_the_game_locks_its_input(bool unlocksBetween)
+    public void The_console_receives_every_click_even_while_the_game_locks_its_input(bool unlocksBetween)
     {
         Press(Key.Backquote);
         var menu = window.GetAllInChildren<TextLabel>().First(static shown => shown.Text == "MENU").Rect.ScreenArea.Center;
@@ -199,7 +199,7 @@ public sealed class ConsoleTests : ToolsTest
     }
 
     [Fact]
-    public void Longer_combinations_of_keys_win()
+    public void Only_the_longest_of_several_matching_key_combinations_is_triggered()
     {
         List<string> done = [];
         Quillon.UI.Console.Plugins.ZephCKeyBinding.BindDown([Key.K], () => done.Add("K"), "one");
@@ -219,9 +219,8 @@ public sealed class ConsoleTests : ToolsTest
         Assert.Equal(["Control K", "U"], done);
     }
 
-    /// <summary>The console falls back to a simple view if the window's template is broken.</summary>
     [Fact]
-    public void The_console_falls_back_to_a_simple_view_without_its_window()
+    public void The_console_shows_a_simple_view_if_it_has_no_window()
     {
         ZephConsole.instance!.RemoveExternalUI(window);
         Write(500);
@@ -240,7 +239,7 @@ public sealed class ConsoleTests : ToolsTest
         Frames(1);
         Input.Inject(0, TouchPhase.Ended, middle - new Vector2(0, 400));
         Frames(200);
-        // The list has kept scrolling for a while, and then stays there, even if new lines arrive.
+        // The swipe has scrolled to older lines. The list stays at them, even if new lines arrive.
         var seen = GetLines();
         Assert.DoesNotContain("Line 470", seen);
         Write(1);

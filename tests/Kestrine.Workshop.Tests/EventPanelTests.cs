@@ -10,7 +10,7 @@ using Vantor;
 
 namespace Kestrine.Workshop.Tests;
 
-/// <summary>The overlay in a weekend on which a season and a tour are on.</summary>
+/// <summary>The overlay on a weekend during a season and a tour.</summary>
 public sealed class EventPanelTests : ToolsTest
 {
     public EventPanelTests() : base(new DateTime(2026, 12, 26, 9, 0, 0, DateTimeKind.Utc))
@@ -46,7 +46,7 @@ public sealed class EventPanelTests : ToolsTest
     }
 
     [Fact]
-    public void Levels_of_seasons_and_events_are_reached_and_claimed()
+    public void Cheats_can_complete_levels_of_seasons_and_events_and_claim_their_rewards()
     {
         var seasons = Session<UserSeasons>();
         var level = seasons.LevelIndex;

@@ -14,7 +14,7 @@ using static Kestrine.Screens.MusicKit.MusicKitController;
 
 namespace Kestrine.Workshop.Tests;
 
-/// <summary>The game, a phone that has a music service, and that service.</summary>
+/// <summary>The game on a test double of a phone with a music service, which the test server imitates.</summary>
 public sealed class MusicKitTests : PeerTest
 {
     readonly MusicKitDouble phone;
@@ -24,7 +24,7 @@ public sealed class MusicKitTests : PeerTest
 
     public MusicKitTests() : this(MoneyConfiguration.Apply()) { }
 
-    /// <summary>The configuration is applied before the game begins.</summary>
+    /// <summary>Takes the configuration as an argument, so that it is applied before the base class starts the game.</summary>
     MusicKitTests(IDisposable money) : base(withMoney: true) => (this.money, phone) = (money, new(Peer.WebPort));
 
     public override void Dispose()
@@ -76,7 +76,7 @@ public sealed class MusicKitTests : PeerTest
     }
 
     [Fact]
-    public void Each_liked_song_comes_into_one_playlist_once_whatever_fails()
+    public void Each_liked_song_is_added_to_the_playlist_once_even_if_requests_fail()
     {
         var songs = Like(7);
         BecomeSubscriber();
@@ -92,7 +92,7 @@ public sealed class MusicKitTests : PeerTest
         Assert.False(Session.Resolve<DeviceSettings>()!.AppleMusicUnsyncedLikedSong.Value);
         Assert.Equal(songs.Select(static song => song.Song!.ISRC).Order(), ReadPlaylist(out var playlists).Order());
         Assert.Equal(2, playlists);
-        // Rewards for songs in a playlist that the player had before, up to the game's limit.
+        // The player's own playlist at the service contains songs that they lack in the game. They get some of these as a reward.
         Assert.Equal(2, result.SignupRewards!.Count);
 
         var client = Session.Resolve<IMorvicClient>()!;
@@ -106,7 +106,7 @@ public sealed class MusicKitTests : PeerTest
         Assert.Equal(SyncLikedSongsResultType.ErrorGettingPlaylists, Sync().Result);
         Assert.Equal(id, Link.AppleMusicPlaylistId);
 
-        // The player has deleted it.
+        // The player has deleted the playlist.
         Peer.Tell("music-delete");
         Assert.Equal(SyncLikedSongsResultType.Success, Sync().Result);
         Assert.NotEqual(id, Link.AppleMusicPlaylistId);
@@ -115,7 +115,7 @@ public sealed class MusicKitTests : PeerTest
     }
 
     [Fact]
-    public void Songs_are_looked_up_in_every_country_and_again_where_that_failed()
+    public void The_export_of_a_song_search_in_all_countries_omits_failed_searches()
     {
         BecomeSubscriber();
         var path = Path.Combine(Engine.Platform.DataFolder, "songs.txt");
@@ -136,7 +136,7 @@ public sealed class MusicKitTests : PeerTest
     }
 
     [Fact]
-    public void The_dialog_leads_from_the_invitation_to_the_playlist_and_its_reward()
+    public void Players_who_link_the_music_service_get_a_playlist_and_a_reward()
     {
         Like(3);
         Time.Scale = 5;
@@ -155,7 +155,7 @@ public sealed class MusicKitTests : PeerTest
         Open();
         Press(dialog, "Link");
         Until(() => dialog.Object.Find("Panel/Faces/Progress")!.ActiveInHierarchy);
-        // Whoever leaves on the way has claimed nothing.
+        // A player who closes the dialog early gets no reward.
         Press(dialog, "Cross");
         Until(() => dialog.State == ScreenState.Inactive);
         BecomeSubscriber();
@@ -172,7 +172,7 @@ public sealed class MusicKitTests : PeerTest
     }
 
     [Fact]
-    public void The_console_shows_a_sign_in_and_the_log_every_song_that_is_looked_for()
+    public void The_console_can_sign_in_to_the_music_service_and_search_it_for_songs()
     {
         Logger.Init([new ZephConsoleLogger()], 10_000);
         var console = ZephConsole.instance!;
@@ -197,7 +197,7 @@ public sealed class MusicKitTests : PeerTest
             var songs = Config.SongConfig.Songs;
             Assert.All(songs, song => Assert.Contains(song.MusicKitData == null
                 ? $"Want to search for {song.idLabel}" : $"Skipping song {song.id}:{song.idLabel} as MusicKitData already Matched", log));
-            // Every second song of the peer's is unknown there.
+            // The test server's music service lacks every second song.
             Assert.Contains(songs, song => log.Contains($"No match for song {song.id}:{song.idLabel}"));
         }
         finally { console.Visible = false; }

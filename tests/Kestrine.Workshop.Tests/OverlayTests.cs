@@ -19,7 +19,7 @@ public sealed class OverlayTests : ToolsTest
     SceneObject Panels => Overlay.Object.Find("Panels")!;
 
     [Fact]
-    public void The_round_button_opens_panels_that_give_real_coins()
+    public void The_round_button_opens_panels_with_a_cheat_for_coins()
     {
         Assert.False(Panels.Active);
         Touch(Overlay.Widget.Rect);
@@ -33,7 +33,7 @@ public sealed class OverlayTests : ToolsTest
     }
 
     [Fact]
-    public void The_round_button_stays_under_the_finger_and_on_the_screen()
+    public void The_round_button_follows_the_finger_but_never_leaves_the_screen()
     {
         var start = Overlay.Widget.Rect.ScreenArea.Center;
         Drag(start + new Vector2(10, 5), start + new Vector2(300, 100), start + new Vector2(310, 90));
@@ -56,7 +56,7 @@ public sealed class OverlayTests : ToolsTest
     }
 
     [Fact]
-    public void A_refused_cheat_says_why()
+    public void A_refused_cheat_shows_the_reason()
     {
         MorvicEnvironment.IsDebug = false;
         try
@@ -85,7 +85,7 @@ public sealed class OverlayTests : ToolsTest
     [MemberData(nameof(Tabs))]
     public void Every_button_can_be_pressed(string tab) => PressAll(tab);
 
-    /// <summary>The overlay stays over a song, where none of home's screens are.</summary>
+    /// <summary>During a song, the overlay stays open, but the home screen doesn't exist.</summary>
     [Theory]
     [MemberData(nameof(Tabs))]
     public void Every_button_can_be_pressed_during_a_song(string tab)
@@ -121,7 +121,7 @@ public sealed class OverlayTests : ToolsTest
             var (before, seen, name) = (answers, Read(), button.GetInChildren<TamberText>()!.Text);
             button.OnTapped();
             Frames(5);
-            // A dialog's template may still be loading. Some buttons start a new session.
+            // Waits, since a dialog's template may still be loading. Buttons that start a new session close the overlay.
             Assert.True(Eventually.Comes(() => !Overlay || answers > before || Read() != seen, Engine.Frame), $"\"{name}\" says nothing.");
             if (!Overlay) return;
         }
@@ -171,7 +171,7 @@ public sealed class OverlayTests : ToolsTest
     }
 
     [Fact]
-    public void A_countdown_on_show_follows_the_clock()
+    public void A_visible_countdown_changes_when_a_cheat_skips_time()
     {
         var countdown = Session<VantorFactory>().InstantiateFromPrefab<TimeElement>(Vantor.Templates.Template.Parse("countdown", """
             <Template id="countdown"><TimeElement timeText="#."/><TamberText/></Template>
@@ -182,7 +182,7 @@ public sealed class OverlayTests : ToolsTest
     }
 
     [Fact]
-    public void Cheats_skip_time_fill_boxes_and_unlock_songs_at_once()
+    public void Cheats_can_change_the_time_and_the_players_boxes_and_songs()
     {
         var cheats = Session<Kestrine.Game.Developer.ICheatUtils>();
         cheats.SkipTime(1440);
@@ -197,7 +197,7 @@ public sealed class OverlayTests : ToolsTest
     }
 
     [Fact]
-    public void All_currencies_can_be_set_at_once_or_none()
+    public void No_currency_is_changed_if_one_of_the_entered_balances_is_invalid()
     {
         Session<ScreenManager>().RequestDialog<Cheats.CheatCurrenciesScreen>(static screen => screen.Setup());
         Until(() => IsOpen<Cheats.CheatCurrenciesScreen>());
@@ -213,7 +213,7 @@ public sealed class OverlayTests : ToolsTest
     }
 
     [Fact]
-    public void Touches_leave_marks_where_the_game_sees_them()
+    public void Each_touch_is_marked_where_the_game_receives_it()
     {
         Quillon.UI.Console.ZephConsole.ActivateMenu("Touches");
         Until(() => SceneObject.FindAll<TouchDebuggingScreen>() is [{ State: ScreenState.Active }]);

@@ -11,11 +11,11 @@ public sealed class PaymentsPanelTests : IDisposable
 
     public void Dispose() => stage.Dispose();
 
-    /// <summary>A purchase may still be waiting because of an earlier setting.</summary>
+    /// <summary>A setting that is off is switched off again, since a purchase may still be waiting because it was on before.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Clearing_a_payment_toggle_always_switches_its_setting_off(bool isOn)
+    public void A_payment_setting_is_switched_off_when_its_toggle_is_cleared(bool isOn)
     {
         List<bool> settings = [];
         var toggle = stage.Factory.InstantiateFromPrefab<PaymentTestToggle>(

@@ -9,7 +9,7 @@ namespace Kestrine.Workshop.Tests;
 public sealed class PerformanceMonitorTests : ToolsTest
 {
     [Fact]
-    public void The_frame_rate_is_shown_when_it_is_bad_or_switched_on()
+    public void The_frame_rate_is_shown_while_it_is_low_or_permanently_if_requested()
     {
         var monitor = Session<PerformanceMonitor>();
         Assert.True(ZephConsole.ActivateMenu("Performance/Frame rate when it is bad"));
@@ -34,7 +34,7 @@ public sealed class PerformanceMonitorTests : ToolsTest
     [InlineData(75, ThermalState.Fair)]
     [InlineData(80, ThermalState.Serious)]
     [InlineData(99, ThermalState.Critical)]
-    public void The_worst_sensor_says_how_warm_it_is(int degrees, ThermalState expected)
+    public void The_worst_sensor_determines_the_thermal_state(int degrees, ThermalState expected)
     {
         using HeadlessPlatform folder = new();
         Assert.Equal(ThermalState.Unknown, ThermalStateInfo.GetThermalState(Path.Combine(folder.DataFolder, "none")));

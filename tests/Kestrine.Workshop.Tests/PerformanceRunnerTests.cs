@@ -7,7 +7,7 @@ namespace Kestrine.Workshop.Tests;
 public sealed class PerformanceRunnerTests : ToolsTest
 {
     [Fact]
-    public void Songs_are_announced_played_and_reported_and_the_game_ends()
+    public void A_performance_run_plays_and_reports_each_song_and_then_quits_the_game()
     {
         PerformanceRunner runner = new([Config.SongConfig.Beatmaps.First(static chart => chart.idLabel == "glass_tides-easy")]);
         runner.Start();

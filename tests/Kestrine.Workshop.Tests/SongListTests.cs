@@ -24,14 +24,14 @@ public sealed class SongListTests : IDisposable
         Assert.Equal(["glass_tides-easy", "glass_tides-medium", "glass_tides-hard", "glass_tides-deluxe"], Find("TIDES"));
         Assert.Equal(["glass_tides-hard"], Find("tides-hard"));
         Assert.Empty(search.FindSongsContainingText("tides-hard", checkIdLabel: false));
-        // A song by Velvet Antenna, and then the title Velvet Elevator.
+        // Finds a song by the artist Velvet Antenna first, and then the song Velvet Elevator.
         Assert.Equal(["paper_satellites", "velvet_elevator"], Find("VELVET").Select(label => label.Split('-')[0]).Distinct());
 
         string[] Find(string text) => [.. search.FindSongsContainingText(text, checkIdLabel: true).Select(variant => variant.idLabel)];
     }
 
     [Fact]
-    public void A_list_that_was_configured_replaces_the_songs_in_the_making()
+    public void A_configured_list_replaces_the_list_of_unfinished_songs()
     {
         stage.Config.BeatmapConfig.BeatmapDebugList = [stage.Songs.BeatmapVariants[0]];
         Assert.Same(
@@ -39,7 +39,7 @@ public sealed class SongListTests : IDisposable
     }
 
     [Fact]
-    public void Finished_charts_and_their_songs_are_found()
+    public void The_songs_of_finished_and_unfinished_charts_can_be_listed()
     {
         var charts = BeatmappingContentUtils.GetAllBeatmapperCompletedBeatmaps(stage.Songs);
         Assert.Equal(BeatmappingContentUtils.GetAllBeatmapperCompletedVariants(stage.Songs).Count, charts.Count);
@@ -53,11 +53,11 @@ public sealed class SongListTests : IDisposable
     [InlineData("Mst", true)]
     [InlineData("my TST", false)]
     [InlineData("", false)]
-    public void Songs_in_the_making_are_known_by_their_names(string name, bool expected) =>
+    public void Unfinished_songs_are_recognised_by_their_names(string name, bool expected) =>
         Assert.Equal(expected, BeatmappingContentUtils.IsSongNameForBeatmapping(name));
 
     [Fact]
-    public void A_chart_is_found_by_the_name_of_its_track_or_made()
+    public void The_chart_for_a_workstations_track_is_found_by_name_or_created()
     {
         var find = stage.Get<FindBeatmapFromTrackName>();
         var popups = 0;

@@ -9,7 +9,7 @@ namespace Kestrine.Workshop.Tests;
 public sealed class SongReportTests : ToolsTest
 {
     [Fact]
-    public void A_played_song_writes_a_report_of_its_frame_rate_and_memory()
+    public void A_report_of_frame_rate_and_memory_is_written_after_a_song()
     {
         var song = Config.SongConfig.Beatmaps.First(static chart => chart.idLabel == "glass_tides-hard");
         var setup = Session<PlaySetups>().Create(song);

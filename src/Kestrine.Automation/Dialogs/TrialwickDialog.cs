@@ -17,7 +17,7 @@ public sealed class TrialwickDialogHelper
     [Inject] readonly DiContainer diContainer = null!;
     [Inject] readonly ITrialwickCanvasGetter canvasGetter = null!;
 
-    /// <summary>Shows a dialog made from a template. Null without a canvas, since a run may be invisible.</summary>
+    /// <summary>Shows a dialog made from a template. Returns null if there is no canvas to show it on.</summary>
     public T? ShowDialog<T>(string template, Action<T>? onInstantiated = null) where T : TrialwickDialog
     {
         if (canvasGetter.GetUICanvas() is not { } canvas || Assets.Load<Template>(template) is not { } original) return null;

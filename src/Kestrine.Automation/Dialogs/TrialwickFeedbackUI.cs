@@ -2,8 +2,8 @@ using System.Collections;
 
 namespace Kestrine.Automation.Dialogs;
 
-/// <summary>A script touched something.</summary>
-/// <param name="ViewpointPosition">From 0 to 1, from the bottom left.</param>
+/// <summary>A touch by a script.</summary>
+/// <param name="ViewpointPosition">The place in the window, from 0,0 at the bottom left to 1,1 at the top right.</param>
 /// <param name="RectTransform">The touched object. Null if the script touched a position.</param>
 public readonly record struct TrialwickTouchEvent(Vector2 ViewpointPosition, UIRect? RectTransform);
 
@@ -46,7 +46,7 @@ public sealed class TrialwickTouchFeedbackElement : Component
 {
     const float Size = 50;
 
-    /// <summary>In seconds, whatever the game's speed.</summary>
+    /// <summary>The seconds in which the ring fades. They are in real time, whatever the game's speed.</summary>
     [Authored] float fadeDuration = 1;
     [Authored] CanvasGroup canvasGroup = null!;
 

@@ -33,5 +33,5 @@ public sealed class TrialwickRequiresUserInputVisualsWidgetState : TypedFlowMult
     public enum State { On = 0, Dragging = 1 }
 }
 
-/// <summary>A button that hides the question and shows it again, to see what it covers.</summary>
+/// <summary>A button that hides the question and shows it again, so that the tester can see what is behind it.</summary>
 public sealed class TrialwickRequiresUserInputVisualsWidget : ToolWidget;

@@ -19,7 +19,8 @@ public abstract class SlotStep<T> : GameTrialwickStep<T> where T : ParserRuleCon
     }
 
     /// <summary>
-    /// Opens a box, and waits until its animation is over. The script has to press the buttons in it, with a callback for example.
+    /// Opens a box, and waits until its animation is over. The script has to press the buttons that appear meanwhile, with a callback for
+    /// example.
     /// </summary>
     protected IEnumerator Open(Action<CampaignGachaBoxOpener, CampaignGachaBoxSlotTemplate, Action> open)
     {

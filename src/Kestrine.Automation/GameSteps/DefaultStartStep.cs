@@ -14,7 +14,8 @@ public sealed class DefaultStartStep : GameTrialwickStep<Default_start_stepConte
     /// </summary>
     const float QuietTime = 2;
     /// <summary>
-    /// Seconds that a frame counts for at most, since a frame of a busy machine can take longer than the whole quiet time.
+    /// A frame counts as no more than this many seconds of <see cref="QuietTime"/>. On a busy machine, a single frame can take longer than
+    /// the whole quiet time.
     /// </summary>
     const float LongestFrame = 0.1f;
 
@@ -39,7 +40,7 @@ public sealed class DefaultStartStep : GameTrialwickStep<Default_start_stepConte
                 quiet = isBusy ? 0 : quiet + Math.Min(Time.UnscaledDelta, LongestFrame);
             }
         }
-        // Otherwise the bot would go on pressing buttons in the following steps.
+        // Without this, the bot would go on pressing buttons in the following steps.
         finally
         {
             clearer.Stop();

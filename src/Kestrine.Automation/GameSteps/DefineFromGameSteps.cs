@@ -5,7 +5,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Automation.GameSteps;
 
-/// <summary>Stores a fact about a song in a variable. Without a song's label, it is the song that plays in the menus.</summary>
+/// <summary>Stores a fact about a song in a variable. If the script names no song, the one that plays in the menus is used.</summary>
 public abstract class DefineFromSongStep<T> : GameTrialwickStep<T> where T : ParserRuleContext
 {
     TrialwickReferenceValue? token;

@@ -4,8 +4,8 @@ using System.Globalization;
 namespace Kestrine.Automation.GameSteps;
 
 /// <summary>
-/// Defines a value from the configuration, such as "gameconfig.Currencies#2.idLabel". Rows are found by id, idLabel or index. A list gives
-/// the paths of its elements.
+/// Stores a value from the configuration in a variable. The script gives the value's path, such as "gameconfig.Currencies#2.idLabel", with
+/// a row's id, idLabel or index after the "#". For a list, the paths of its elements are stored.
 /// </summary>
 public sealed class DefineValueFromCmsStep : GameTrialwickStep<Define_value_from_cmsContext>
 {

@@ -11,7 +11,7 @@ public sealed class GameTrialwickBootstrapper : TrialwickBootstrapper
     /// <summary>Seconds of real time to wait for a session.</summary>
     const double Patience = 30;
 
-    /// <summary>The device's language, restored for each test, since the last one may have changed it.</summary>
+    /// <summary>The device's language. It is restored for each test, since the previous test may have changed it.</summary>
     string language = "";
 
     protected override IEnumerator EnsureGameBootstrapped()
@@ -26,11 +26,12 @@ public sealed class GameTrialwickBootstrapper : TrialwickBootstrapper
         yield return EnsureOpened();
         var last = SessionContext.Current;
         resolver.Resolve<LocalSaves>()?.Delete();
-        // Otherwise the next player would see the last test's error.
+        // Without this, the next player would see the previous test's error.
         resolver.ResolveApp<ErrorHandling>()?.Forget();
         resolver.Need<DeviceSettings>().NextLanguageAfterRestart.Value = language;
         resolver.Need<Signal<RestartEvent>>().Dispatch(default);
-        // Resets the configuration, which the last test may have changed. It is unused between two sessions.
+        // Resets the configuration, which the previous test may have changed. This is only possible between two sessions, when nothing uses
+        // the configuration.
         yield return Routine.WaitUntil(() => !SessionContext.Exists || SessionContext.Current != last, Patience);
         if (!SessionContext.Exists) Config.ResetConfigs();
         yield return Routine.WaitUntil(() => IsReadyAfter(last), Patience);
@@ -38,7 +39,8 @@ public sealed class GameTrialwickBootstrapper : TrialwickBootstrapper
     }
 
     /// <summary>
-    /// Waits until a session exists, since only a session can be restarted. The last test may have ended while the game was still starting.
+    /// Waits until a session exists, since only a session can be restarted. The previous test may have ended while the game was still
+    /// starting.
     /// </summary>
     static IEnumerator EnsureOpened()
     {

@@ -15,7 +15,7 @@ public sealed class GameTrialwickConfig : TrialwickConfig
 }
 
 /// <summary>
-/// Automation's settings for this game. Addresses and tokens come from environment variables, so that neither lies in the repository.
+/// Automation's settings for this game. Addresses and tokens come from environment variables, so that they aren't in the repository.
 /// Without an address, nothing leaves this machine.
 /// </summary>
 public sealed class TrialwickGameDefines : TrialwickDefines

@@ -2,13 +2,13 @@ using Kestrine.Game.Commands;
 
 namespace Kestrine.Automation.GameSteps;
 
-/// <summary>A step that only this game has.</summary>
+/// <summary>A step that is specific to this game.</summary>
 public abstract class GameTrialwickStep<T> : TrialwickStep<T> where T : ParserRuleContext
 {
     [Inject] protected readonly GameTrialwickUtils gameUtils = null!;
 
     /// <summary>
-    /// Runs a command that a player could run, too. If the rules refuse it, the step doesn't fail, since a script may want to see that.
+    /// Runs a command that a player could run, too. If the rules refuse it, the step doesn't fail, since a script may test exactly that.
     /// </summary>
     protected void Command(MorvicCmdAudit command)
     {

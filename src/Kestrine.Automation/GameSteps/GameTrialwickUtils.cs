@@ -64,7 +64,7 @@ public sealed class GameTrialwickUtils
         Cheat(_ => scores.Set(beatmap, score));
     }
 
-    /// <summary>Converts a position between 0 0, the window's lower left corner, and 1 1, its upper right, to pixels.</summary>
+    /// <summary>Converts a position to pixels. The window's lower left corner is 0 0, its upper right corner 1 1.</summary>
     public static Vector2 ToScreen(Vector2 part) => part * new Vector2(Display.Width, Display.Height);
 
     public static bool ReadShowOrHide(Show_or_hideContext? context) => context?.SHOW() != null;

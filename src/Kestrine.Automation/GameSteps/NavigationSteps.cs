@@ -32,7 +32,7 @@ public sealed class ActiveTabStep : GameTrialwickStep<Set_active_tab_stepContext
     }
 }
 
-/// <summary>Closes the dialog that is, or contains, the object at a path.</summary>
+/// <summary>Closes a dialog. The script gives the path of the dialog, or of an object in it.</summary>
 public sealed class CloseBundlePopUp : GameTrialwickStep<Close_bundle_pop_upContext>
 {
     TrialwickObjectPath objectPath = null!;

@@ -6,8 +6,8 @@ using Kestrine.Online;
 namespace Kestrine.Automation.GameSteps;
 
 /// <summary>
-/// Replaces the player by a saved account: restore account "collector" "2026-12". It comes from the account service if there is one,
-/// otherwise from the save "accounts/collector-2026-12" beside the scripts.
+/// Replaces the player by a saved account: restore account "collector" "2026-12". The account comes from the account service if there is
+/// one, otherwise from the save "accounts/collector-2026-12" beside the scripts.
 /// </summary>
 public sealed class RestoreAccountStep : GameTrialwickStep<Restore_account_stepContext>
 {

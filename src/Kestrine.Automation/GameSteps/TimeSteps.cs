@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kestrine.Automation.GameSteps;
 
-/// <summary>A step that moves the game's clock forward by whole minutes. Half a minute is rounded to none.</summary>
+/// <summary>A step that moves the game's clock forward. The time is rounded to whole minutes.</summary>
 public abstract class ClockStep<T> : GameTrialwickStep<T> where T : ParserRuleContext
 {
     protected DateTime Now => resolver.Need<KestrineTime>().Timestamp;

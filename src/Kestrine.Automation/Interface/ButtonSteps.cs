@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Automation.Interface;
 
-/// <summary>Presses a button that a finger could reach. With "once active" it retries until that is possible.</summary>
+/// <summary>Presses a button that a finger could reach. With "once active", the step waits until the button can be pressed.</summary>
 public sealed class GamePressButtonStep : TrialwickStep<Press_button_stepContext>
 {
     TrialwickObjectPath objectPath = null!;
@@ -68,7 +68,8 @@ public sealed class GamePressButtonStep : TrialwickStep<Press_button_stepContext
 }
 
 /// <summary>
-/// A finger on the screen: down at the first place, over the others, up at the last. Places go from 0 0, lower left, to 1 1.
+/// Touches the screen with one finger: it comes down at the first place, moves over the others and lifts at the last. The window's lower
+/// left corner is 0 0, its upper right corner 1 1.
 /// </summary>
 public sealed class TouchStep : TrialwickStep<Touch_stepContext>
 {
@@ -99,7 +100,10 @@ public sealed class TouchStep : TrialwickStep<Touch_stepContext>
 /// <summary>Finds out whether a finger could touch an object.</summary>
 static class TapCheck
 {
-    /// <summary>Whether a control is in the wanted state. If it is interactive, but covered by another object, it is in neither.</summary>
+    /// <summary>
+    /// Whether a control is in the expected state: usable by a finger if <paramref name="wanted"/> is true, otherwise locked or inactive. A
+    /// usable control that is covered by another object is in neither state.
+    /// </summary>
     public static bool IsInState(SceneObject control, bool isInteractable, bool wanted) =>
         (isInteractable && control.ActiveInHierarchy) == wanted && (!wanted || FindObstacle(control) == null);
 
@@ -113,7 +117,8 @@ static class TapCheck
     }
 
     /// <summary>
-    /// Returns what keeps a finger from touching the object's middle, or the nearest point on the screen. Null if nothing does.
+    /// Describes what keeps a finger from touching the object's middle or, if that is off the screen, the nearest point on the screen.
+    /// Returns null if nothing does.
     /// </summary>
     public static string? FindObstacle(SceneObject target)
     {

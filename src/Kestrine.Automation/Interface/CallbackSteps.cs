@@ -11,7 +11,7 @@ public sealed class RegisterCallbackStep : TrialwickStep<Register_callback_when_
     TrialwickScenarioStep? callbackScenario;
 
     protected override float TimeoutDuration => -1;
-    /// <summary>The state of the callback's scenario, once that is registered.</summary>
+    /// <summary>The state of the callback's scenario. Until the callback is registered, the step's own state.</summary>
     public override TrialwickStepState State { get => callbackScenario?.State ?? base.State; set => base.State = value; }
     public override ITrialwickStep[] GetChildren() => callbackScenario == null ? [] : [callbackScenario];
 
@@ -24,7 +24,7 @@ public sealed class RegisterCallbackStep : TrialwickStep<Register_callback_when_
 
     protected override void RunAction()
     {
-        // In a loop, this may be left from the previous pass.
+        // In a loop, the scenario of the previous pass may still be set.
         callbackScenario = null;
         var scenario = trialwick.LoadScenario(callbackScenarioNameValue.GetStringValue(), SourcePath, place);
         Log($"Registering callback: {string.Join(",", conditionalStatements)} => {scenario.SourcePath}.{scenario.Id}");
@@ -33,7 +33,7 @@ public sealed class RegisterCallbackStep : TrialwickStep<Register_callback_when_
     }
 }
 
-/// <summary>Removes a callback by its scenario's name, without the file's name.</summary>
+/// <summary>Removes the callback that plays a certain scenario. The script gives the scenario's name without its file.</summary>
 public sealed class RemoveCallbackStep : TrialwickStep<Remove_callbackContext>
 {
     [Inject] readonly TrialwickCallbackController callbackController = null!;
@@ -48,7 +48,7 @@ public sealed class RemoveCallbackStep : TrialwickStep<Remove_callbackContext>
     }
 }
 
-/// <summary>Tests an object's state, but looks only in the popup layers.</summary>
+/// <summary>Tests the state of an object that is searched for only in the popup layers.</summary>
 public sealed class CallbackObjectStateConditional : TrialwickConditionalStatement<Callback_object_state_conditionalContext>
 {
     [Inject] readonly ITrialwickCanvasGetter canvasGetter = null!;

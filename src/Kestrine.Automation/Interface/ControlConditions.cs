@@ -1,6 +1,6 @@
 namespace Kestrine.Automation.Interface;
 
-/// <summary>Whether a player could press a button now: it is active, unlocked, and nothing covers it.</summary>
+/// <summary>Tests whether a player could press a button now: it is active, unlocked, and nothing covers it.</summary>
 public sealed class GameButtonIsInteractiveConditional : TrialwickConditionalStatement<Button_is_interactive_conditionalContext>
 {
     TrialwickObjectPath objectPath = null!;
@@ -64,7 +64,7 @@ public sealed class GameToggleStateIsConditional : TrialwickConditionalStatement
         : $"Can't find object {objectPath}{objectPath.Diagnose(typeof(UIToggle), typeof(Toggle))}";
 }
 
-/// <summary>Compares a label's text. The right side is a pattern that has to match the whole text.</summary>
+/// <summary>Compares a label's text with a pattern, which has to match the whole text.</summary>
 public sealed class TextIsConditional : TrialwickConditionalStatement<Text_is_conditionalContext>
 {
     TrialwickObjectPath objectPath = null!;

@@ -16,8 +16,8 @@ public sealed class ObjectConditional : TrialwickConditionalStatement<Object_con
     }
 
     /// <summary>
-    /// The path, with "?" in front if the object should be inactive: without it, only active objects are found. Not cached, since a loop
-    /// may change the path.
+    /// The path, with "?" in front if the object should be inactive: without the "?", only active objects are found. Not cached, since a
+    /// loop may change the path.
     /// </summary>
     TrialwickObjectPath SearchedPath =>
         objectStateComparer.TestsIfObjectIsInactive && objectPath.ToString() is var text && !text.StartsWith('?')
@@ -50,7 +50,7 @@ public sealed class ObjectCountIsStep : TrialwickStep<Object_count_is_stepContex
     }
 }
 
-/// <summary>Checks a grid of points over the whole screen for any other control that could be pressed.</summary>
+/// <summary>Checks at a grid of points over the whole screen that no controls but the listed ones can be touched.</summary>
 public sealed class ObjectsAreOnlySelectableObjectsStep : TrialwickStep<Test_objects_are_only_selectable_objectsContext>
 {
     const int Rows = 20;
@@ -145,7 +145,7 @@ public sealed class GraphicColourIsStep : TrialwickStep<Graphic_colour_is_stepCo
         else LogError($"{objectPath} colour does not match. Expected [{Write(expected)}] but got [{Write(actual)}]");
     }
 
-    /// <summary>Returns a graphic's colour. Of a gradient, its first colour counts.</summary>
+    /// <summary>Returns a graphic's colour, or the first colour of a gradient.</summary>
     static Color GetColour(Graphic graphic)
     {
         var colour = graphic.Color;
@@ -162,7 +162,7 @@ public sealed class GraphicColourIsStep : TrialwickStep<Graphic_colour_is_stepCo
 /// <summary>Finds the name of the picture that an image shows.</summary>
 static class PictureName
 {
-    /// <summary>Null if the graphic shows no picture, or isn't active itself.</summary>
+    /// <summary>Returns the picture's name. Null if the graphic shows no picture, or isn't active itself.</summary>
     public static string? Find(Graphic graphic) => !graphic.IsActiveAndEnabled ? null
         : graphic is Image { Sprite: { } sprite } && sprite ? sprite.Name
         : graphic is RawImage { Texture: { } texture } && texture ? texture.Name : null;
@@ -171,7 +171,7 @@ static class PictureName
 public sealed class GraphicTextureIsStep : TrialwickStep<Graphic_texture_is_stepContext>
 {
     TrialwickObjectPath objectPath = null!;
-    /// <summary>Null if any texture will do.</summary>
+    /// <summary>The expected texture's name. Null if any texture will do.</summary>
     ITrialwickValue? textureNameValue;
 
     protected override void Setup(Graphic_texture_is_stepContext context)

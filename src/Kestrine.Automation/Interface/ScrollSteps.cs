@@ -3,7 +3,7 @@ using Quillon.UI.Lists;
 
 namespace Kestrine.Automation.Interface;
 
-/// <summary>Finds the first part of a path at which no object is found any more.</summary>
+/// <summary>Tests an object's path part by part, and reports the first part at which no object is found.</summary>
 public sealed class FindWhenPathFailsStep : TrialwickStep<Find_when_path_fails_stepContext>
 {
     TrialwickObjectPath objectPath = null!;
@@ -24,7 +24,7 @@ public sealed class FindWhenPathFailsStep : TrialwickStep<Find_when_path_fails_s
     }
 }
 
-/// <summary>A step that moves a list. It scrolls for a second, or snaps.</summary>
+/// <summary>A step that moves a list. The list scrolls for a second, or jumps to its new position.</summary>
 public abstract class ScrollStep<T> : TrialwickStep<T> where T : ParserRuleContext
 {
     protected bool scrollTo;

@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Kestrine.Automation.Interface;
 
-/// <summary>Whether a label shows a translation whose key contains the given text.</summary>
+/// <summary>Tests whether a label shows a translation whose key contains the given text.</summary>
 public sealed class TranslationIsConditional : TrialwickConditionalStatement<Translation_is_conditionalContext>
 {
     TrialwickObjectPath objectPath = null!;
@@ -61,7 +61,8 @@ public sealed class FindTranslationObjectStep : FindByTextStep<Find_translation_
 static class Labels
 {
     /// <summary>
-    /// Returns the active labels below a path, or all of them, whose whole text matches a pattern. An empty pattern matches none.
+    /// Returns the active labels whose whole text matches a pattern. Searches only below the object with the path <paramref name="below"/>,
+    /// or everywhere if the path is null. An empty pattern matches no label.
     /// </summary>
     public static IEnumerable<Vantor.UI.TextLabel> Find(
         string? below, string pattern, Func<Vantor.UI.TextLabel, string> getText, TrialwickValueFactory valueFactory)

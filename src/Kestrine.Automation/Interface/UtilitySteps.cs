@@ -10,7 +10,7 @@ public sealed class LogStep : TrialwickStep<Log_stepContext>
     ITrialwickValue[] logValues = [];
     bool isWarning, isError;
 
-    /// <summary>Reads each value by itself. Together they would be a list, whose text has blanks between them.</summary>
+    /// <summary>Reads the values one by one. Read together, they would form a list, whose text has blanks between the values.</summary>
     protected override void Setup(Log_stepContext context)
     {
         logValues = [.. context.value().SelectMany(static value => value.value_def()).Select(valueFactory.CreateFromContext)];
@@ -77,7 +77,7 @@ public sealed class SetPlayerPrefsStep : TrialwickStep<Set_player_prefs_stepCont
     }
 }
 
-/// <summary>Lists an object's children, to help find a path. Always fails.</summary>
+/// <summary>Logs an object's children as an error, to help find a path. So the step always fails.</summary>
 public sealed class LogObjectChildrenStep : TrialwickStep<Log_object_children_stepContext>
 {
     TrialwickObjectPath objectPath = null!;

@@ -2,7 +2,7 @@ using Kestrine.Automation.GameSteps;
 
 namespace Kestrine.Automation.Plays;
 
-/// <summary>Compares something about a note of the play. Notes, and their points, are counted from 1.</summary>
+/// <summary>Compares a note's score, or another of its numbers, with an expected value. The script counts notes from 1.</summary>
 public abstract class NoteScoreStep<T> : GameTrialwickStep<T> where T : ParserRuleContext
 {
     ITrialwickValue interactionIndexValue = null!, expectedValue = null!;

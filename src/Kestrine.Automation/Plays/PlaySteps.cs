@@ -61,7 +61,7 @@ public sealed class GameplayStateIsStep : GameTrialwickStep<Gameplay_state_is_st
 
 public sealed class SkipRhythmgameTimeStep : GameTrialwickStep<Skip_rhythmgame_time_stepContext>
 {
-    /// <summary>Null to skip to the song's end.</summary>
+    /// <summary>How far to skip. Null to skip to the song's end.</summary>
     TrialwickTimespan? skipAmount;
 
     protected override void Setup(Skip_rhythmgame_time_stepContext context) =>
@@ -120,7 +120,7 @@ public sealed class SetPlaybackSpeedStep : GameTrialwickStep<Set_playback_speed_
     }
 }
 
-/// <summary>Shows or hides the touch debugging screen. Waits until that is done, since the next such step relies on it.</summary>
+/// <summary>Shows or hides the touch debugging screen, and waits until it has opened or closed.</summary>
 public sealed class ShowTouchDebugStep : GameTrialwickStep<Show_touch_debug_stepContext>
 {
     bool showTouchDebug;

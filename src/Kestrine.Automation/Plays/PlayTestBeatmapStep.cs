@@ -4,7 +4,7 @@ using Kestrine.Screens.Home;
 
 namespace Kestrine.Automation.Plays;
 
-/// <summary>Plays a chart that stands in the script, with the music of the player's first song.</summary>
+/// <summary>Plays a chart that is written in the script, with the music of the player's first song.</summary>
 public sealed class PlayTestBeatmapStep : GameTrialwickStep<Play_test_beatmap_stepContext>
 {
     readonly List<IBeatmapInteractionDefinition> beatmapInteractionDefinitions = [];

@@ -4,7 +4,7 @@ using Kestrine.Automation.GameSteps;
 
 namespace Kestrine.Automation.Plays;
 
-/// <summary>Waits for a moment of the song, also before there is a play.</summary>
+/// <summary>Waits until the song reaches a certain moment. If the play hasn't begun yet, waits for that first.</summary>
 public abstract class SongMomentStep<T> : GameTrialwickStep<T> where T : ParserRuleContext
 {
     protected ITrialwickValue value = null!;

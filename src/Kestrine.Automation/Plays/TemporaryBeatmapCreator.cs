@@ -2,9 +2,7 @@ using Kestrine.Rules.Authoring;
 
 namespace Kestrine.Automation.Plays;
 
-/// <summary>
-/// Writes a chart note by note, for one of the player's songs. The song's own chart stays as it is: whoever plays it later finds it there.
-/// </summary>
+/// <summary>Writes a chart note by note, for one of the player's songs. The song's own chart stays unchanged, for later plays.</summary>
 public sealed class TemporaryBeatmapCreator
 {
     const string Channel = "Debug";
@@ -71,7 +69,9 @@ public sealed class TemporaryBeatmapCreator
 
     public TemporaryBeatmapCreator AddSwitchHold(params InteractionPoint[] points) => AddSwitchHoldSwipe(points, FlickDirection.None);
 
-    /// <summary>Also makes the chart a deluxe one, since only those have such notes.</summary>
+    /// <summary>
+    /// Adds a ribbon, which may end in a swipe. This makes the chart a deluxe one, since only deluxe charts have ribbons.
+    /// </summary>
     public TemporaryBeatmapCreator AddSwitchHoldSwipe(InteractionPoint[] points, FlickDirection flickDirection)
     {
         Variant!.BeatmapType = BeatmapVariantType.Promode;

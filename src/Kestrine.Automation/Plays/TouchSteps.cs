@@ -50,8 +50,9 @@ public sealed class GameplayTouchStep : GameTrialwickStep<Gameplay_touch_stepCon
 }
 
 /// <summary>
-/// A finger that comes down at the first beat, is at each place at its beat, and lifts at the last. The next step doesn't wait for it, so
-/// several fingers can be planned before a song begins. All of them end with the test.
+/// Plans the touch of one finger during a song. Each place has its beat: the finger comes down at the first place, moves from one to the
+/// next, and lifts at the last. The next step doesn't wait for the touch, so several fingers can be planned before a song begins. Touches
+/// that are left when the test ends are dropped.
 /// </summary>
 public sealed class RhythmGameTouchStep : GameTrialwickStep<Rhythm_game_touch_stepContext>
 {
@@ -103,7 +104,7 @@ public sealed class RhythmGameTouchStep : GameTrialwickStep<Rhythm_game_touch_st
             yield return null;
         }
 
-        // Otherwise the finger would stay down on the next screen.
+        // If the play ended during the touch, the finger is lifted here. Otherwise, it would stay down on the next screen.
         if (!touches.IsOver) Input.Inject(finger, TouchPhase.Canceled, Input.PointerPosition);
     }
 

@@ -17,8 +17,10 @@ public static class TrialwickLogUtils
     public static string GenerateTestmoLog(TrialwickLogger.LogData entry) =>
         $" {GetLogType(entry)} {GetLogContextInfo(entry)}: {entry.Log}";
 
-    /// <summary>Errors and warnings, each with what came right before it.</summary>
-    /// <param name="breaksFirst">Whether line breaks go before plain messages instead of after them, and also after errors.</param>
+    /// <summary>Returns the errors and warnings, each with the messages right before it.</summary>
+    /// <param name="breaksFirst">
+    /// Whether a line break precedes each plain message instead of following it. Errors then have additional breaks around them.
+    /// </param>
     public static string GenerateHtml(IReadOnlyList<TrialwickLogger.LogData> entries, bool breaksFirst)
     {
         StringBuilder html = new();

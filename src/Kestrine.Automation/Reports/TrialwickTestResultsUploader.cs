@@ -14,7 +14,7 @@ public sealed class TrialwickTestResultsUploader
     [Inject] readonly TrialwickLogger logger = null!;
     [Inject] readonly TrialwickResultUploader uploader = null!;
 
-    /// <summary>Overwrites an earlier run's results, which would be taken for this one's if it ends early.</summary>
+    /// <summary>Overwrites an earlier run's results. Otherwise, they would be taken for this run's if it ends early.</summary>
     public void Clear()
     {
         if (!defines.Write(Filename, Write([])) && File.Exists(Path.Combine(defines.GetOutputDirectory(), Filename)))
@@ -112,13 +112,13 @@ public sealed class TrialwickTestResultsUploader
         }
     }
 
-    /// <summary>Describes the failed step and its errors, for tools that don't show properties.</summary>
+    /// <summary>Describes the failed step and its errors, for tools that don't show the properties in the results file.</summary>
     string Explain(TrialwickTest test) => string.Join('\n', FindErrors(test).Take(1).Select(static error => error.RunningStep)
         .OfType<ITrialwickStep>().Select(Describe).Concat(FindErrors(test).Select(static error => error.ToString())));
 
     static IEnumerable<TrialwickLogger.LogData> FindErrors(TrialwickTest test) => test.Logs.Where(static entry => entry.IsError);
 
-    /// <summary>The failed steps, the innermost first. The cause may be elsewhere, in a callback's condition for example.</summary>
+    /// <summary>Returns the failed steps, the innermost first. The cause may be elsewhere, in a callback's condition for example.</summary>
     static List<ITrialwickStep> FindFailed(TrialwickTest test)
     {
         List<ITrialwickStep> chain = [];
@@ -130,14 +130,14 @@ public sealed class TrialwickTestResultsUploader
         }
         return chain;
 
-        // A scenario may have passed before a callback that it registered fails.
+        // A callback can fail after the scenario that registered it has passed. So even a passed scenario may contain a failed step.
         static bool HasFailed(ITrialwickStep? step) =>
             step != null && (step.State == TrialwickStepState.Failed || step.GetChildren().Any(HasFailed));
     }
 
     string Describe(ITrialwickStep step) => $"{step.ContextInfo}: {logger.ReadName(step).Trim()}";
 
-    /// <summary>Which step failed, who ran it, and what was logged around it.</summary>
+    /// <summary>Returns which step failed, which steps had called it, and what was logged around it.</summary>
     string Summarise(TrialwickTest test)
     {
         var error = FindErrors(test).FirstOrDefault();

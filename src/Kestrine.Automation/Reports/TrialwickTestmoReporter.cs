@@ -5,7 +5,9 @@ using Kestrine.Online;
 
 namespace Kestrine.Automation.Reports;
 
-/// <summary>Tells the test-management service of each test as soon as it is over. Without the service's address nothing is sent.</summary>
+/// <summary>
+/// Reports each test to the test-management service as soon as the test is over. Without the service's address nothing is sent.
+/// </summary>
 public sealed class TrialwickTestmoReporter
 {
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);

@@ -12,7 +12,7 @@ public sealed class AutomationFeature : Feature
 }
 
 /// <summary>
-/// Plays tests in a second process of the game, since each test begins with a new player, and this process has one to keep.
+/// Plays tests in a second process of the game: each test begins with a new player, but this process has to keep its player.
 /// </summary>
 sealed class TestRuns : ITestRuns
 {

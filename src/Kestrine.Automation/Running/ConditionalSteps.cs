@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Automation.Running;
 
-/// <summary>A step that runs others.</summary>
+/// <summary>A step that runs other steps.</summary>
 public abstract class ParentStep<T> : TrialwickStep<T> where T : ParserRuleContext
 {
     protected TrialwickStepGroup stepGroup = null!;
@@ -26,10 +26,10 @@ public abstract class ParentStep<T> : TrialwickStep<T> where T : ParserRuleConte
     }
 }
 
-/// <summary>A branch of a conditional: its steps run only if its condition holds.</summary>
+/// <summary>A branch of a conditional: its steps run only if its condition is met.</summary>
 public abstract class BranchStep<T> : ParentStep<T>, IBranchStep where T : ParserRuleContext
 {
-    /// <summary>Null for the else branch.</summary>
+    /// <summary>The branch's condition. Null for the else branch.</summary>
     protected ITrialwickConditionalStatement? conditionalStatement;
 
     protected override float TimeoutDuration => -1;
@@ -114,7 +114,7 @@ public sealed class ConditionalAssertStep : TrialwickStep<Conditional_assert_ste
     protected override void RunAction()
     {
         var holds = conditional.Resolve();
-        // The condition's values couldn't be read.
+        // The step has already failed if the condition's values couldn't be read.
         if (State == TrialwickStepState.Failed) return;
         if (holds) Log("Conditional Passed");
         else if (errorLogValue == null) LogError($"Conditional Failed: {conditional.ToString()!.TrimEnd()}. {conditional.Explain()}");

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kestrine.Automation.Running;
 
-/// <summary>A file of constants.</summary>
+/// <summary>Reads a file of constants: each of its lines is a child step.</summary>
 public sealed class TrialwickConstDefinitionsStep : TrialwickStep<Const_definitionsContext>
 {
     ITrialwickStep[] defineAsSteps = [];
@@ -127,7 +127,7 @@ public sealed class DefineExactPathFromPathStep : TrialwickStep<Define_exact_pat
     }
 }
 
-/// <summary>The game's time, in milliseconds since 1970.</summary>
+/// <summary>Stores the game's time in a variable, in milliseconds since 1970.</summary>
 public sealed class GameGetDateTimeStep : TrialwickStep<Get_date_timeContext>
 {
     ITrialwickValue token = null!;
@@ -166,7 +166,7 @@ public sealed class ArithmeticStep : TrialwickStep<Arithmetic_stepContext>
     }
 }
 
-/// <summary>Counts by one, up or down.</summary>
+/// <summary>Adds one to a variable, or subtracts one.</summary>
 public sealed class IterateValueStep : TrialwickStep<Iterate_value_stepContext>
 {
     ITrialwickValue value = null!;

@@ -30,7 +30,8 @@ public sealed class GivenScenarioStep : TrialwickStep<Scenario_stepContext>
     protected override IEnumerator? RunCoroutineAction()
     {
         scenario = trialwick.LoadScenario(scenarioPathValue.ToString()!, SourcePath, place);
-        // The scenario that a callback interrupts doesn't count: the callback isn't a part of it.
+        // Checks that the scenario wouldn't play itself. A scenario that is interrupted by a callback doesn't count, since the callback
+        // isn't a part of it.
         var around = logger.ActiveParents.SkipWhile(parent => callbacks.ActiveScenario is { } callback && parent != callback);
         if (around.OfType<TrialwickScenarioStep>().Any(parent =>
             (parent.SourcePath, parent.Id, parent.FileLine) == (scenario.SourcePath, scenario.Id, scenario.FileLine)))

@@ -89,11 +89,13 @@ public sealed partial class Trialwick
 
     string GetFile(string source) => Path.GetFullPath(Path.Combine(trialwickDefines.GetFeaturesDirectory(), source + ".feature"));
 
-    /// <summary>Loads a test's own steps, even if another scenario has its name. If its file can't be parsed, throws the reason.</summary>
+    /// <summary>
+    /// Loads a test's own steps, even if another scenario has the same name. If its file can't be parsed, throws the reason.
+    /// </summary>
     public TrialwickScenarioStep LoadTest(ScenarioData test) => test.Context is { } node
         ? Build(test.ScenarioRelativePath, () => visitor.VisitScenario(node)) : LoadScenario(test.ScenarioPath, "", null);
 
-    /// <param name="path">"Buy" in the same script, or "menus/shop.Buy".</param>
+    /// <param name="path">The scenario's name, such as "Buy". For one in another script, its path comes first: "menus/shop.Buy".</param>
     /// <param name="place">The calling step's place in the script.</param>
     public TrialwickScenarioStep LoadScenario(string path, string sourcePath, RuleContext? place)
     {
@@ -107,7 +109,9 @@ public sealed partial class Trialwick
         return Build(source, () => visitor.VisitScenario(node));
     }
 
-    /// <summary>If a test has the same name as a scenario that it plays, the latter is found.</summary>
+    /// <summary>
+    /// Finds a scenario by its name. A test can play a scenario with its own name, so scenarios that aren't tests are preferred.
+    /// </summary>
     static ScenarioContext? FindScenario(FeatureContext feature, string id) =>
         feature.scenario().Where(scenario => ReadId(scenario) == id).MinBy(static scenario => scenario.scenario_header().TEST() != null);
 
@@ -124,7 +128,7 @@ public sealed partial class Trialwick
             var node = Parse(file, source, static parser => parser.const_definitions());
             return Build(source, () => (TrialwickConstDefinitionsStep)visitor.CreateStep(node));
         }).ToArray();
-        // Circular references only show once all constants are read.
+        // Circular references can only be found after all constants were read.
         Build(TrialwickDefines.ConstDefinesSource, () =>
         {
             constDefines.Setup(steps);
@@ -132,7 +136,9 @@ public sealed partial class Trialwick
         });
     }
 
-    /// <summary>Creates steps, and throws if that logged an error, since it would be forgotten when they run.</summary>
+    /// <summary>
+    /// Creates steps, and throws if that logged an error: otherwise, the error would be forgotten by the time the steps run.
+    /// </summary>
     T Build<T>(string source, Func<T> make)
     {
         var before = visitor.SourcePath;
@@ -166,7 +172,7 @@ public sealed partial class Trialwick
         parser.RemoveErrorListeners();
         parser.AddErrorListener(mistakes);
         var tree = read(parser);
-        // The grammar takes the first word that doesn't fit as the file's end, and reports no error.
+        // If a word doesn't fit, the grammar takes it for the end of the file, and reports no error.
         if (tokens.Lt(1) is { Type: not TokenConstants.Eof } rest) mistakes.Add(rest.Line, $"\"{rest.Text}\" isn't understood here");
         if (mistakes.First is not { } first) return tree;
         throw new ScriptException(sourcePath, first.Line, first.Message + NameUnplayed(text));

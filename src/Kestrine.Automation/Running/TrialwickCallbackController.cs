@@ -3,8 +3,8 @@ using System.Collections;
 namespace Kestrine.Automation.Running;
 
 /// <summary>
-/// Plays a scenario whenever its conditions hold, such as one that closes a popup which may come at any moment. Until it is over, the
-/// scenario that asked for it waits.
+/// Plays callbacks: scenarios that are played whenever their conditions are met, for example to close a popup that can appear at any
+/// moment. While a callback runs, the interrupted scenario waits.
 /// </summary>
 public sealed class TrialwickCallbackController
 {
@@ -14,14 +14,16 @@ public sealed class TrialwickCallbackController
         public int CallCountInLastMinute { get; set; }
     }
 
-    /// <summary>A callback that is triggered this often within the duration below evidently has no effect, which is an error.</summary>
+    /// <summary>
+    /// A callback that is triggered this often within <see cref="CallbackSpamDuration"/> evidently has no effect, which is an error.
+    /// </summary>
     const int CallbackCountToBeConsideredSpam = 6;
     /// <summary>Seconds, in game time, after which the callbacks' calls are counted anew.</summary>
     const float CallbackSpamDuration = 60;
 
     [Inject] readonly TrialwickLogger logger = null!;
 
-    /// <summary>By the text of their conditions. Registering the same conditions again replaces the callback.</summary>
+    /// <summary>The callbacks, by the text of their conditions. Registering the same conditions again replaces the callback.</summary>
     readonly Dictionary<string, TrialwickCallbackData> callbacks = [];
     RoutineDriver? activeCallback;
     float callbackSpamTimer;
@@ -45,7 +47,7 @@ public sealed class TrialwickCallbackController
         callbackSpamTimer = 0;
     }
 
-    /// <summary>Drives a scenario frame by frame, or the callback that interrupts it.</summary>
+    /// <summary>Runs a scenario, and pauses it while a callback runs.</summary>
     public IEnumerator RunWithCallbacks(TrialwickScenarioStep scenario)
     {
         RoutineDriver main = new(scenario.Run()!);

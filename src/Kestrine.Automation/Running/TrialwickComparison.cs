@@ -3,7 +3,8 @@ namespace Kestrine.Automation.Running;
 public enum TrialwickComparisonType { INVALID, GREATER, GREATEROREQUAL, LESS, LESSOREQUAL, EQUAL, NOTEQUAL }
 
 /// <summary>
-/// Numbers are compared as numbers. A text on the right is a pattern that has to match the whole text on the left, ignoring case.
+/// A comparison of two values in a script. If texts are compared, the right one is a pattern that has to match the whole left one, ignoring
+/// case.
 /// </summary>
 public readonly record struct TrialwickComparison(TrialwickComparisonType Type)
 {

@@ -1,13 +1,13 @@
 namespace Kestrine.Automation.Running;
 
-/// <summary>Binds all services of a run. The game's own aren't among them: steps find those through the resolver.</summary>
+/// <summary>Binds all services of a run. Not the game's own services: steps find those through <see cref="TrialwickResolver"/>.</summary>
 public static class TrialwickContextInstaller
 {
     public static void InstallBindings(DiContainer container)
     {
         var config = TrialwickConfig.Load();
 
-        // Each service is created on its first use, since one test needs few of them.
+        // Each service is created on its first use, since a single test needs few of them.
         container.Bind<TrialwickScenarioDefines>().Lazy();
         container.Bind<TrialwickConstDefines>().Lazy();
         container.Bind<TrialwickLogger>().FromMethodInjected(_ => config.CreateLogger()).Lazy();

@@ -19,7 +19,7 @@ public sealed class TrialwickScenarioStep : TrialwickStep<ScenarioContext>
     /// <summary>Whether this is a test. Other scenarios are only played as parts of tests.</summary>
     public bool IsTest { get; private set; }
     public int FileLine { get; private set; }
-    /// <summary>Whether a step asks the tester a question.</summary>
+    /// <summary>Whether one of the scenario's steps asks the tester a question.</summary>
     public bool RequiresUserInput =>
         ScenarioContext.step_group().step().Any(static step => step.trialwick_step()?.requires_user_input_step() != null);
     public ScenarioContext ScenarioContext { get; private set; } = null!;

@@ -19,7 +19,7 @@ public sealed class TrialwickScenarios
 
     public IReadOnlyList<ScenarioData> Scenarios { get; private set; } = [];
     public IReadOnlyList<TrialwickTestrunConfig> Configs { get; private set; } = [];
-    /// <summary>The date of the newest file.</summary>
+    /// <summary>The time when the newest of the tests' files was last changed.</summary>
     public DateTimeOffset DataCreationTime { get; private set; }
 
     /// <summary>
@@ -50,7 +50,7 @@ public sealed class TrialwickScenarios
             yield break;
         }
 
-        // Logged without its query, since that is a signature.
+        // The address is logged without its query, which contains a signature.
         Logger.LogCh(TrialwickDefines.LogChannel, "Downloading Trialwick Data from redirect URL -", address.Split('?')[0]);
         var loading = Web.Get(address, Patience, LongestData);
         yield return loading;
@@ -118,7 +118,7 @@ public sealed class TrialwickScenarios
         trialwick.LoadDefines();
     }
 
-    /// <summary>Files that can't be parsed are always included, since they may contain that tag or name.</summary>
+    /// <summary>Returns the tests that match a filter, and all files that can't be parsed, since these may contain such tests.</summary>
     /// <param name="filter">"@tag", or a part of the name; empty for all.</param>
     public IEnumerable<ScenarioData> GetFilteredScenarios(string filter) => filter switch
     {

@@ -39,7 +39,7 @@ public abstract class TrialwickStep<T> : ITrialwickStep where T : ParserRuleCont
     public string ContextInfo => context == null ? "" : $"{SourcePath}[{context.Start.Line}]";
     public override string ToString() => ContextText;
 
-    /// <summary>In seconds; negative for none.</summary>
+    /// <summary>Seconds until the step fails. Negative for no time limit.</summary>
     protected virtual float TimeoutDuration => 30;
 
     public IReadOnlyList<TrialwickLogger.LogData> GetLogs() => logger.GetLogs(this);
@@ -79,7 +79,7 @@ public abstract class TrialwickStep<T> : ITrialwickStep where T : ParserRuleCont
         if (State == TrialwickStepState.Running) LogError(DescribeTimeout());
     }
 
-    /// <summary>The error message for a timeout, which names the open screens.</summary>
+    /// <summary>Returns the error message for a timeout, which names the open screens.</summary>
     protected virtual string DescribeTimeout() => $"Step timed out - {TimeoutDuration.ToString(CultureInfo.InvariantCulture)}s"
         + $". Open are {string.Join(", ", Finger.OpenScreens.Select(static screen => screen.GetType().Name))}";
 
@@ -102,7 +102,7 @@ public abstract class TrialwickStep<T> : ITrialwickStep where T : ParserRuleCont
     /// <summary>Shows the tester which object is touched.</summary>
     protected void ShowTouch(SceneObject obj) => touchEventSignal.Dispatch(new(default, obj.Get<UIRect>()));
 
-    /// <summary>In real time, whatever the game's speed.</summary>
+    /// <summary>Waits in real time, whatever the game's speed.</summary>
     protected static IEnumerator Wait(double secondsToWait)
     {
         for (var end = Time.Unscaled + secondsToWait; Time.Unscaled < end;) yield return null;

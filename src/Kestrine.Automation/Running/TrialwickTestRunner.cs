@@ -21,7 +21,7 @@ public sealed class TrialwickTestRunner : IDisposable
     /// <summary>The number of log entries that belong to earlier tests.</summary>
     int logged;
 
-    /// <param name="container">From <see cref="Trialwick.CreateTrialwickDiContainer"/>. It ends with the run.</param>
+    /// <param name="container">From <see cref="Trialwick.CreateTrialwickDiContainer"/>. It is destroyed at the end of the run.</param>
     public TrialwickTestRunner(DiContainer container)
     {
         trialwickDiContainer = container;
@@ -50,7 +50,7 @@ public sealed class TrialwickTestRunner : IDisposable
     /// <summary>Starts a run for a tester, who watches it and then reads the results.</summary>
     public void ManualConfigRun(string name) => Start(name, TestCompleteAction.DisplayResultSummary);
 
-    /// <summary>Starts a run. By default the game doesn't quit afterwards, for callers that drive the frames themselves.</summary>
+    /// <summary>Starts a run. By default, the game doesn't quit afterwards, for callers that run the engine's frames themselves.</summary>
     public void Start(string name, TestCompleteAction whenDone = TestCompleteAction.Nothing)
     {
         testCompleteAction = whenDone;
@@ -68,7 +68,7 @@ public sealed class TrialwickTestRunner : IDisposable
     IEnumerator RunToTheEnd(IEnumerator run)
     {
         logger.Start();
-        // The program that started the game may still be looking for its window.
+        // Waits, since the program that started the game may still be looking for its window.
         if (testCompleteAction == TestCompleteAction.QuitApp) yield return new WaitSeconds(5);
         // An exception ends the run, and is logged.
         yield return new RoutineDriver(run, failed: e => logger.LogException(e));
@@ -92,7 +92,7 @@ public sealed class TrialwickTestRunner : IDisposable
         var config = scenarios.Configs.FirstOrDefault(config => RegexHelper.RegexExactMatch(config.Id, name));
         var tests = config != null ? CreateTestsForConfig(config, scenarios.Scenarios)
             : [.. scenarios.Scenarios.Where(scenario => scenario.ScenarioPath == name
-                // Playing a file that can't be parsed logs the reason.
+                // A file that can't be parsed is played, too: this logs the reason.
                 || scenario.IsUnread && name.StartsWith(scenario.ScenarioPath, StringComparison.Ordinal))
                 .Select(static scenario => new TrialwickTest(scenario))];
         if (config == null && tests.Count == 0 && name != "")
@@ -164,7 +164,7 @@ public sealed class TrialwickTestRunner : IDisposable
         if (State == RunnerState.RunningTests) yield return new RoutineDriver(Play(test), failed: e => logger.LogException(e));
         else test.Skip();
         Need<TrialwickCallbackController>().Reset();
-        // Errors of the last frame arrive in this one, and screenshots are taken at its end.
+        // Waits for the next frame, since errors are reported a frame late, and screenshots are taken at the end of a frame.
         yield return null;
         test.Logs = [.. logger.GetLogs().Skip(logged)];
         logged += test.Logs.Count;
@@ -216,7 +216,9 @@ public sealed class TrialwickTestRunner : IDisposable
         if (dialog) dialog.Object.Destroy();
     }
 
-    /// <summary>Ends the run when its time is up: the current test is finished, the remaining ones are skipped.</summary>
+    /// <summary>
+    /// Ends the run when its time is up: the current test is still played to its end, and the remaining ones are skipped.
+    /// </summary>
     IEnumerator AppiumTimeoutTracker()
     {
         for (var end = Time.Unscaled + TrialwickDefines.AppiumTimeoutDurationSeconds; Time.Unscaled <= end;) yield return null;
@@ -244,7 +246,7 @@ public sealed class TrialwickTestRunner : IDisposable
 
         State = RunnerState.Complete;
         running?.Stop();
-        // Without an active test, the next error takes no screenshot: nothing is drawn any more.
+        // Prevents a screenshot after the next error, since nothing is drawn any more.
         ActiveTest = null;
 
         if (!isOver) logger.LogError("The run was broken off");

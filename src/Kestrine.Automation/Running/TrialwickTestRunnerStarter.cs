@@ -1,9 +1,9 @@
 namespace Kestrine.Automation.Running;
 
-/// <summary>Begins a run together with the game.</summary>
+/// <summary>Starts a run of scripted tests when the game starts.</summary>
 public static class TrialwickTestRunnerStarter
 {
-    /// <summary>Starts a test run. Called once the engine runs, before the game begins.</summary>
+    /// <summary>Starts a test run. Called after the engine has started, and before the game begins.</summary>
     /// <param name="name">The name of a configuration or a test.</param>
     /// <param name="isWatched">Whether a tester watches the run, reads the results, and then closes the game.</param>
     /// <returns>A function that returns whether all tests passed, to be called when the game has ended.</returns>

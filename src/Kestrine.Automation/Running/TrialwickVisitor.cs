@@ -1,8 +1,8 @@
 namespace Kestrine.Automation.Running;
 
 /// <summary>
-/// Creates steps and conditions from what the parser has read, by the grammar's rules that their classes name. Of two classes for the same
-/// rule, the game's own is used.
+/// Creates the steps and conditions of a parsed script. Their classes name the grammar rules that they implement. If two classes name the
+/// same rule, the game's own is used.
 /// </summary>
 public sealed class TrialwickVisitor
 {

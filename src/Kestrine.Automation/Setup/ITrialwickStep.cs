@@ -12,12 +12,12 @@ public interface ITrialwickStep
     IReadOnlyList<TrialwickLogger.LogData> GetLogs();
     ITrialwickStep[] GetChildren();
     void SetContext(ParserRuleContext context, string sourcePath);
-    /// <summary>Runs the step. Null if it is done at once, otherwise a routine for the rest.</summary>
+    /// <summary>Runs the step. Returns null if it is complete, otherwise a routine that completes it.</summary>
     IEnumerator? Run();
-    /// <summary>The script's path below the features, without extension.</summary>
+    /// <summary>The script's path below the folder "features", without extension.</summary>
     string SourcePath { get; }
     string ContextText { get; }
-    /// <summary>The script and the line in it: "shop[12]".</summary>
+    /// <summary>The script and the line of the step in it, such as "shop[12]".</summary>
     string ContextInfo { get; }
     void Stop();
     void Reset();
@@ -28,7 +28,7 @@ public interface ITrialwickConditionalStatement
 {
     void SetContext(ParserRuleContext context, ITrialwickStep parentStep);
     bool Resolve();
-    /// <summary>Describes what was found instead. Only called if the condition doesn't hold, since it may search the whole scene.</summary>
+    /// <summary>Explains why the condition isn't met. Only called in that case, since this may search the whole scene.</summary>
     string Explain();
     void SurpressWarningsAndErrors();
 }

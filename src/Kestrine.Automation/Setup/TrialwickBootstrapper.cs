@@ -3,14 +3,15 @@ using System.Collections;
 namespace Kestrine.Automation.Setup;
 
 /// <summary>
-/// Brings the game to where a script can begin. This deletes the player, which is safe, since a run has its own data folder.
+/// Waits for the game to start, and restarts it with a new player between tests. The previous player is deleted, which is safe, since a
+/// run has its own data folder.
 /// </summary>
 public abstract class TrialwickBootstrapper
 {
     [Inject] protected readonly TrialwickResolver resolver = null!;
     [Inject] protected readonly TrialwickLogger logger = null!;
 
-    /// <summary>Each test begins on the same day, so that it goes the same way every time: a Monday, with its events.</summary>
+    /// <summary>Each test begins on this day, a Monday, so that the same events are always running.</summary>
     public static readonly DateTime FirstDay = new(2026, 12, 21, 10, 0, 0, DateTimeKind.Utc);
 
     /// <summary>Whether no test has begun yet. The first one needs no restart.</summary>

@@ -2,7 +2,7 @@ namespace Kestrine.Automation.Setup;
 
 /// <summary>The game's canvas, as automation uses it.</summary>
 /// <param name="UICamera">Null where the UI is drawn straight onto the screen.</param>
-/// <param name="TrialwickUILayer">Over everything; automation's own dialogs lie there.</param>
+/// <param name="TrialwickUILayer">The top layer, which contains automation's own dialogs.</param>
 /// <param name="PopupLayers">The game's layers in which something may pop up at any time.</param>
 public sealed record TrialwickCanvas(Canvas Canvas, Camera? UICamera, UIRect TrialwickUILayer, List<SceneObject> PopupLayers)
 {
@@ -13,7 +13,7 @@ public sealed record TrialwickCanvas(Canvas Canvas, Camera? UICamera, UIRect Tri
 
 public interface ITrialwickCanvasGetter
 {
-    /// <summary>Null while the game has none.</summary>
+    /// <summary>Returns the game's canvas. Null while there is none.</summary>
     TrialwickCanvas? GetUICanvas();
 }
 

@@ -19,7 +19,7 @@ public abstract class TrialwickConfig
     public abstract TrialwickStepSuggestionDefinitionGenerator CreateStepSuggestionDefinitionGenerator();
     public abstract TrialwickDefines CreateTrialwickGameDefines();
     public virtual TrialwickInputSystem CreateTrialwickInputSystem() => new();
-    /// <summary>The font for automation's own dialogs. Null to keep the fonts of their templates.</summary>
+    /// <summary>Returns the font for automation's own dialogs. Null to keep the fonts of their templates.</summary>
     public virtual Font? LoadGameFont() => null;
     /// <summary>Adds the game's own services to automation's.</summary>
     public virtual void InstallBindings(DiContainer container) { }

@@ -1,19 +1,19 @@
 namespace Kestrine.Automation.Setup;
 
-/// <summary>Where scripts come from, where results go, and how long a run waits.</summary>
+/// <summary>Settings of automation: where scripts come from, where results go, and how long a run waits.</summary>
 public abstract class TrialwickDefines
 {
-    /// <summary>Seconds in which whoever watches can read a test's name.</summary>
+    /// <summary>Seconds for which a test's name is shown before the test starts.</summary>
     public const float SecondsDelayBeforeStartingTest = 4;
     public const float MaxStepTimeoutTenMinutes = 600;
-    /// <summary>Seconds after which a farm of devices would end the run without its results.</summary>
+    /// <summary>A run is ended after this many seconds, since a farm of devices would soon end it without its results.</summary>
     public const float AppiumTimeoutDurationSeconds = 1620;
     public const string NewLine = "\n";
     public static readonly string Repository = Path.Combine("tests", "Scenarios"), Results = Path.Combine("tests", "bin", "scenarios");
     public const string LogChannel = "Trialwick";
     /// <summary>
-    /// The source path of constants, relative to the folder "features" like all source paths. A file's full name follows, as these files
-    /// may have any extension.
+    /// The source path of a file with constants begins with this. Like all source paths, it is relative to the folder "features". The
+    /// file's name follows, with its extension.
     /// </summary>
     public const string ConstDefinesSource = "../defines/";
 
@@ -21,9 +21,9 @@ public abstract class TrialwickDefines
 
     public abstract string APP_VERSION { get; }
     public abstract string ENVIRONMENT_ENDPOINT { get; }
-    /// <summary>Secret.</summary>
+    /// <summary>The secret token for the storage's proxy and the account service.</summary>
     public abstract string AUTOMATED_TESTING_QWG_TOKEN { get; }
-    /// <summary>Secret.</summary>
+    /// <summary>The secret token for the test-management service.</summary>
     public abstract string TESTMO_TOKEN { get; }
     public abstract string TESTMO_PROJECT_ID { get; }
     public abstract string AWS_PROJECT_NAME { get; }
@@ -45,14 +45,14 @@ public abstract class TrialwickDefines
 
     public string AccountRestoreUrl => $"{AccountService}/token/{ENVIRONMENT_ENDPOINT}/game-service/443/backups/restore";
 
-    // Two slashes: the storage has them in the names of its files.
+    // These URLs have two slashes in a row, since the names of the storage's files contain them.
     public string TrialwickAwsDataDownloadUrl => $"{TRIALWICK_AWS_DATA_DOWNLOAD_URL}/{ENVIRONMENT_ENDPOINT}/data.zip?redirect=false";
     public string GetTrialwickAwsResultsUploadUrl(string filename) =>
         $"{TRIALWICK_AWS_RESULTS_UPLOAD_URL}{session.SessionId}/{filename}?redirect=false";
     public string GetTrialwickAwsResultsDownloadUrl(string filename) =>
         $"{TRIALWICK_AWS_RESULTS_DOWNLOAD_URL}{session.SessionId}/{filename}";
 
-    /// <summary>The repository's scripts, until others have been downloaded.</summary>
+    /// <summary>The folder of the scripts: the repository's, until others have been downloaded.</summary>
     public string TrialwickDirectory { get; set; } = Repository;
     /// <summary>The folder for downloaded scripts, in the run's own data folder.</summary>
     public static string TrialwickDeviceAssetsDirectory => Path.Combine(Engine.Platform.DataFolder, "Trialwick");
@@ -84,7 +84,9 @@ public abstract class TrialwickDefines
         }
     }
 
-    /// <summary>"linux", for example.</summary>
+    /// <summary>
+    /// Returns the name under which the test-management service lists a run's results: the operating system's, such as "linux".
+    /// </summary>
     public static string GetTestmoSource(bool clientUpload) =>
         PlatformName.ToLowerInvariant().Replace(' ', '-') + (clientUpload ? "-client" : "");
 

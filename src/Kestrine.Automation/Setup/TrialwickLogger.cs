@@ -4,8 +4,8 @@ using Quillon.UI.Console;
 
 namespace Kestrine.Automation.Setup;
 
-/// <summary>A scenario failed.</summary>
-/// <param name="Test">Null while none is played.</param>
+/// <summary>The failure of a scenario.</summary>
+/// <param name="Test">Null if no test was running.</param>
 /// <param name="FailStep">Null when the game itself made the error.</param>
 public readonly record struct TrialwickFailEvent(TrialwickTest? Test, ITrialwickStep? FailStep);
 
@@ -26,7 +26,7 @@ public class TrialwickLogger
     {
         public int Frame { get; } = Time.FrameCount;
 
-        /// <summary>"shop.feature(12): what happened".</summary>
+        /// <summary>Returns the message with its place, such as "shop.feature(12): what happened".</summary>
         public override string ToString() =>
             RunningStep is { ContextInfo: [.., ']'] place }
                 ? $"{TrialwickDefines.GetFileName(RunningStep.SourcePath)}({place[(place.LastIndexOf('[') + 1)..^1]}): {Log}" : Log;
@@ -58,7 +58,7 @@ public class TrialwickLogger
     public IReadOnlyList<ITrialwickStep> ActiveParents => activeParents;
     public IEnumerable<LogData> Errors => logs.Where(static entry => entry.IsError);
 
-    /// <summary>Listens to the game, until <see cref="Close"/>.</summary>
+    /// <summary>Listens for errors of the game, until <see cref="Close"/>.</summary>
     public void Start()
     {
         EngineLog.Written += NoteRunningStep;
@@ -90,7 +90,7 @@ public class TrialwickLogger
         else if (e is not AlreadyLoggedException) LogError(e.Message, step);
     }
 
-    /// <summary>Calls a function, and attributes its errors to a step, whichever step is running.</summary>
+    /// <summary>Calls a function, and attributes its errors to the given step instead of the running one.</summary>
     public T LogErrorsOf<T>(ITrialwickStep? step, Func<T> act)
     {
         var before = blamed;
@@ -115,7 +115,7 @@ public class TrialwickLogger
 
     void Complain(string message, ITrialwickStep? step, ITrialwickStep? running, bool isError)
     {
-        // What is logged below comes back through the game's log.
+        // The messages that are logged below arrive here again, through the game's log.
         if (logging) return;
         // A step may read its values several times, but each error is logged only once per frame.
         if (isError && Errors.Any(told => (told.Frame, told.Log, told.RunningStep) == (Time.FrameCount, message, running))) return;

@@ -1,6 +1,8 @@
 namespace Kestrine.Automation.Setup;
 
-/// <summary>Hears the errors that the game writes into its own log, on the main thread. The engine's come another way.</summary>
+/// <summary>
+/// Receives the errors that the game writes into its own log, on the main thread. The engine's errors have another listener.
+/// </summary>
 sealed class TrialwickQLLogListener : ILogHandler, IDisposable
 {
     readonly LogRing ring;

@@ -1,6 +1,6 @@
 namespace Kestrine.Automation.Setup;
 
-/// <summary>Names one run among all others.</summary>
+/// <summary>The id of one run.</summary>
 public sealed class TrialwickSession
 {
     public Guid SessionId { get; set; } = Guid.NewGuid();

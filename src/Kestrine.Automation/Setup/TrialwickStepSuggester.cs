@@ -9,13 +9,13 @@ public sealed record SuggestionRequirementDefinition(
     string Title, Type[] ComponentTypes, SuggestionRequirementType RequirementType,
     Func<SceneObject, string>? OptionalPathGenerator = null);
 
-/// <param name="Code">With "[0]" in place of the first requirement's path, and so on.</param>
+/// <param name="Code">The script line. "[0]" stands for the path of the object that meets the first requirement, and so on.</param>
 public sealed record SuggestionDefinition(string Title, string Code, params SuggestionRequirementDefinition[] Requirements);
 
-/// <param name="Objects">One for each requirement.</param>
+/// <param name="Objects">For each of the definition's requirements, the object that meets it.</param>
 public sealed record Suggestion(SuggestionDefinition Definition, IReadOnlyList<SceneObject> Objects, IReadOnlyList<string> ComponentPaths);
 
-/// <summary>Knows which lines of a script make sense for an object, for tools that help to write them.</summary>
+/// <summary>Suggests script lines that make sense for an object, for tools that help to write scripts.</summary>
 public sealed class TrialwickStepSuggester(TrialwickStepSuggestionDefinitionGenerator generator)
 {
     readonly IReadOnlyList<SuggestionDefinition> suggestionDefinitions = generator.GenerateSuggestionDefinitions();
@@ -30,7 +30,7 @@ public sealed class TrialwickStepSuggester(TrialwickStepSuggestionDefinitionGene
         return suggestions;
     }
 
-    /// <summary>Returns an object for each requirement. Null if one isn't met.</summary>
+    /// <summary>Returns an object for each requirement. Null if any requirement isn't met.</summary>
     static List<SceneObject>? TestSuggestionDefinition(SuggestionDefinition definition, SceneObject selectedObject)
     {
         List<SceneObject> objects = [];

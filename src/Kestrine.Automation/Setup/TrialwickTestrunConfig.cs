@@ -1,5 +1,5 @@
 namespace Kestrine.Automation.Setup;
 
 /// <summary>A choice of tests, by their tags.</summary>
-/// <param name="SpecScenario">A scenario to play before each of them, "menus/shop.Buy"; or empty.</param>
+/// <param name="SpecScenario">The path of a scenario to play before each test, such as "menus/shop.Buy". Empty for none.</param>
 public sealed record TrialwickTestrunConfig(string Id, string[] Tags, string SpecScenario);

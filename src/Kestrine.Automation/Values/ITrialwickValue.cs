@@ -12,7 +12,7 @@ public interface ITrialwickValue
 
 public sealed class TrialwickStringValue(string strValue, TrialwickScenarioDefines defines) : ITrialwickValue
 {
-    /// <summary>As written, with its brackets.</summary>
+    /// <summary>The text as written in the script, with its brackets.</summary>
     public string Raw => strValue;
     public object ToObject() => defines.ApplyReplacer(strValue);
     public override string ToString() => defines.ApplyReplacer(strValue);

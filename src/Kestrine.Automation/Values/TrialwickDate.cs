@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kestrine.Automation.Values;
 
-/// <summary>"31/12/2024 23:59:59", in the game's time.</summary>
+/// <summary>A date in the game's time, written as "31/12/2024 23:59:59".</summary>
 public sealed class TrialwickDate(DateContext context, TrialwickValueFactory valueFactory)
 {
     readonly ITrialwickValue dateValue = valueFactory.CreateFromContext(context.value());

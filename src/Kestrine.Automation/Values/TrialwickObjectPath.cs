@@ -3,7 +3,7 @@ using static Quillon.Hosting.Objects.ObjectFinderUtils;
 
 namespace Kestrine.Automation.Values;
 
-/// <summary>Where something is on the screen, as scripts write it: ".../Words/Score".</summary>
+/// <summary>The path of an object in the scene, as scripts write it: ".../Words/Score".</summary>
 public sealed class TrialwickObjectPath(ITrialwickValue value)
 {
     (string Text, ObjectFinderUtilsDynamicPath Parsed)? latest;
@@ -28,15 +28,18 @@ public sealed class TrialwickObjectPath(ITrialwickValue value)
         return found;
     }
 
-    /// <summary>Returns the first such component that is directly on an object with this path.</summary>
+    /// <summary>Returns the first component of this type that is directly on an object with this path.</summary>
     public T? GetComponent<T>(bool activeOnly = false) where T : Component =>
         FindAll().Where(found => !activeOnly || found.ActiveInHierarchy)
             .Select(static found => found.Get<T>()).FirstOrDefault(static found => found);
 
-    /// <summary>The nearest component of this type, on the object or above it.</summary>
+    /// <summary>Returns the nearest component of this type, on the object or above it. Null if there is none.</summary>
     public T? GetNearest<T>() where T : Component => Find() is { } found && found ? found.GetInParents<T>() : null;
 
-    /// <summary>Returns the nearer of two components, and null for the other. If both are on the same object, the first counts.</summary>
+    /// <summary>
+    /// Searches the object and its parents for components of two types. Returns the nearer component, and null for the other type. If both
+    /// are on the same object, returns the first type's.
+    /// </summary>
     public (TFirst? First, TSecond? Second) GetNearest<TFirst, TSecond>() where TFirst : Component where TSecond : Component
     {
         var first = GetNearest<TFirst>();
@@ -47,7 +50,7 @@ public sealed class TrialwickObjectPath(ITrialwickValue value)
         return (first, null);
     }
 
-    /// <summary>Explains to the script's author why the path finds no such component.</summary>
+    /// <summary>Explains to the script's author why the path finds no object, or none with a component of these types.</summary>
     public string Diagnose(params Type[] types)
     {
         var path = GetDynamicPath();

@@ -3,8 +3,8 @@ namespace Kestrine.Automation.Values;
 public enum ObjectStateTestType { IsActive = 0, IsInactive = 1, IsEnabled = 2, IsDisabled = 3 }
 
 /// <summary>
-/// Tests a state such as "active" or "not enabled". A missing object counts as "not active", but not as "inactive", which means that it
-/// exists.
+/// Tests a state such as "active" or "not enabled". A missing object counts as "not active", but not as "inactive": that state requires
+/// an existing object.
 /// </summary>
 public sealed class TrialwickObjectStateComparer(ObjectStateTestType type, bool failIfObjectDoesntExist, TrialwickLogger logger)
 {

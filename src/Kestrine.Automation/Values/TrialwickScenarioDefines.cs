@@ -3,14 +3,16 @@ using System.Text.RegularExpressions;
 
 namespace Kestrine.Automation.Values;
 
-/// <summary>The named values of the scenario that is playing. Texts name them in square brackets.</summary>
+/// <summary>The named values of the scenario that is playing. Texts refer to them in square brackets.</summary>
 public sealed partial class TrialwickScenarioDefines
 {
     [Inject] readonly TrialwickLogger logger = null!;
     [Inject] readonly TrialwickConstDefines constDefines = null!;
 
     readonly Dictionary<string, ITrialwickValue> defines = [];
-    /// <summary>The names that are being evaluated. One that refers to itself is an error, as it would never end.</summary>
+    /// <summary>
+    /// The names that are being evaluated. A name that refers to itself is an error, since evaluating it would never end.
+    /// </summary>
     readonly Stack<string> expanding = new();
     int cycles;
 
@@ -66,7 +68,8 @@ public sealed partial class TrialwickScenarioDefines
         try
         {
             found = value.ToObject();
-            // Evaluated here, since the caller reads a list later, when one that contains itself would never end.
+            // Evaluates the list here, to find out whether it contains itself: the caller reads the list later, and would never reach its
+            // end.
             if (found is IReadOnlyList<ITrialwickValue>) ITrialwickValueExtensions.TextOf(found);
         }
         finally { expanding.Pop(); }
@@ -83,7 +86,7 @@ public sealed partial class TrialwickScenarioDefines
             match => TryGetValue(match.Groups[1].Value, out var found) ? ITrialwickValueExtensions.TextOf(found) : match.Value);
     }
 
-    /// <summary>Returns the value of a name, also of "list.length", "list#2" and "song.Title".</summary>
+    /// <summary>Returns the value of a name. The name can also be "list.length", "list#2" or "song.Title".</summary>
     public object? ReadReference(string name)
     {
         if (name.Contains('.')) return ReadMember(name) ?? ConvertToken(name);
@@ -123,7 +126,7 @@ public sealed partial class TrialwickScenarioDefines
     }
 }
 
-/// <summary>Defines that every scenario begins with.</summary>
+/// <summary>Constants that every scenario begins with.</summary>
 public sealed class TrialwickConstDefines
 {
     IReadOnlyList<TrialwickConstDefinitionsStep> steps = [];

@@ -1,6 +1,6 @@
 namespace Kestrine.Automation.Values;
 
-/// <summary>"1 minute 30 seconds".</summary>
+/// <summary>A duration, written as "1 minute 30 seconds".</summary>
 public sealed class TrialwickTimespan(TimeContext context, TrialwickValueFactory valueFactory)
 {
     readonly (ITrialwickValue Amount, TimeSpan Unit)[] values =

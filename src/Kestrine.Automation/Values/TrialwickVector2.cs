@@ -1,6 +1,6 @@
 namespace Kestrine.Automation.Values;
 
-/// <summary>A place: two numbers side by side.</summary>
+/// <summary>A position, written as two numbers side by side.</summary>
 public sealed class TrialwickVector2(ITrialwickValue x, ITrialwickValue y)
 {
     public ITrialwickValue X => x;
@@ -15,7 +15,7 @@ public sealed class TrialwickVector2(ITrialwickValue x, ITrialwickValue y)
         [.. Flatten(contexts, valueFactory).Chunk(2).Select(static pair => pair is [var x, var y] ? new TrialwickVector2(x, y)
             : throw new FormatException($"{pair[0]} has no second number beside it"))];
 
-    /// <summary>All the numbers, in their order.</summary>
+    /// <summary>Returns all numbers of the vectors, in their order.</summary>
     public static IEnumerable<ITrialwickValue> Flatten(IEnumerable<Vector2Context> contexts, TrialwickValueFactory valueFactory) =>
         contexts.SelectMany(static vector => vector.value())
             .SelectMany(static value => value.value_def()).Select(valueFactory.CreateFromContext);

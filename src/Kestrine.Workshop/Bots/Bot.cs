@@ -2,10 +2,10 @@ using Kestrine.Rules.Songs;
 
 namespace Kestrine.Workshop.Bots;
 
-/// <summary>Plays with fingers: it touches the screen where and when notes are due, and sees nothing of the game but the track.</summary>
+/// <summary>Plays a song by touching the track where and when notes are due.</summary>
 public sealed class Bot(DiContainer play)
 {
-    /// <summary>One thing that a finger does for a note: when in the song, and how far from the lane's place, in inches.</summary>
+    /// <summary>A finger's action for a note. The offset from the lane's place is in inches.</summary>
     public readonly record struct Gesture(double SongTime, TouchPhase Phase, Vector2 Offset = default);
 
     /// <summary>The lowest finger id that bots use for notes. Lower ones belong to the mouse, and to people.</summary>
@@ -19,13 +19,13 @@ public sealed class Bot(DiContainer play)
     bool hasThumbsDown;
     (int, int) windowSize;
 
-    /// <summary>How late each note is hit, in seconds. Null leaves it alone.</summary>
+    /// <summary>Returns how late a note is hit, in seconds. Null if the bot doesn't touch the note.</summary>
     public Func<Interaction, double?> Error { get; init; } = _ => 0;
     /// <summary>Replaces the bot's own gestures for a note, unless it returns null.</summary>
     public Func<Interaction, IEnumerable<Gesture>?>? Gestures { get; init; }
     public GameController Controller => controller;
 
-    /// <summary>Plays one frame. Called before the engine runs its own.</summary>
+    /// <summary>Makes the bot's touches for one frame. Called before the engine runs that frame.</summary>
     public void Play()
     {
         if (controller.CurrentState == GameControllerState.SongIntro)
@@ -49,14 +49,16 @@ public sealed class Bot(DiContainer play)
         Play();
     }
 
-    /// <summary>Plays one frame, and runs the engine's. For callers that drive the engine themselves.</summary>
+    /// <summary>
+    /// Makes the bot's touches for one frame, and then runs the engine's frame. For callers that run the engine's frames themselves.
+    /// </summary>
     public void PlayFrame()
     {
         Play();
         Engine.Frame();
     }
 
-    /// <summary>Lifts all of the bot's fingers, which would otherwise rest on whatever comes next.</summary>
+    /// <summary>Lifts all of the bot's fingers, which would otherwise keep touching the next screen.</summary>
     public static void LetGo()
     {
         foreach (var touch in Input.Touches)
@@ -104,7 +106,7 @@ public sealed class Bot(DiContainer play)
         return new(way.X, way.Y);
     }
 
-    /// <summary>Keeps the finger on the ribbon, where that crosses the perfect line.</summary>
+    /// <summary>Keeps the finger at the point where the ribbon crosses the perfect line.</summary>
     IEnumerable<Gesture> Follow(SwitchInteraction ribbon, double start, double end)
     {
         Vector2 lane = PlaceOf(ribbon.Info.FirstLaneIndex), offset = default;
@@ -119,7 +121,7 @@ public sealed class Bot(DiContainer play)
         yield return new(end + TapTakes, TouchPhase.Ended, offset);
     }
 
-    /// <summary>Where a lane meets the perfect line on the screen, or somewhere beside it.</summary>
+    /// <summary>Returns the point on the screen where a lane meets the perfect line, moved by a distance to the side.</summary>
     public Vector2 PlaceOf(int lane, float side = 0)
     {
         var track = play.Resolve<TrackSplineData>()!;

@@ -14,10 +14,10 @@ public sealed class BotsFeature : Feature
 {
     const string MenuPath = "Bot/";
 
-    /// <summary>The bot that is playing, or that has played last.</summary>
+    /// <summary>The bot that is playing, or that played last. Null if there was none yet.</summary>
     public static KestrineAutoRunner? Runner { get; private set; }
 
-    /// <summary>The bot that plays for a film, or did so last.</summary>
+    /// <summary>The bot that is being filmed, or that was filmed last. Null if there was none yet.</summary>
     public static GameAutoRunner? Filmed { get; private set; }
 
     /// <summary>The console's menus are only added here, since the console's own feature may be set up after this one.</summary>
@@ -29,7 +29,7 @@ public sealed class BotsFeature : Feature
         ZephConsole.AddMenu(MenuPath + "Play as a new player", () => Start(new() { CreateNewProfile = true }));
         ZephConsole.AddMenu(MenuPath + "Play this song", PlaySong);
         ZephConsole.AddMenu(MenuPath + "Film a box", ChooseBoxToFilm);
-        // While charts are made, the list of songs is already in use for them.
+        // Charts are made with the same song list, so it can't be used for films at the same time.
         if (!AppProfile.IsBeatmappingStartupType) ZephConsole.AddMenu(MenuPath + "Film songs", ChooseSongsToFilm);
         ZephConsole.AddMenu(MenuPath + "Stop", () =>
         {
@@ -69,7 +69,7 @@ public sealed class BotsFeature : Feature
         });
     }
 
-    /// <summary>Restarts the game with a list of songs instead of home, or with home again.</summary>
+    /// <summary>Restarts the game with the list of songs to film or, if that list is open already, with the home screen.</summary>
     static void ChooseSongsToFilm()
     {
         HideTools();

@@ -20,7 +20,7 @@ public class GameAutoRunner
     Routine? runCoroutine;
 
     public bool Running => runEnumerator != null;
-    /// <summary>The step at which the bot gave up.</summary>
+    /// <summary>Why the bot has stopped early, such as "The song didn't begin". Null if it hasn't.</summary>
     public string? Failure { get; private set; }
 
     /// <summary>
@@ -39,11 +39,11 @@ public class GameAutoRunner
     IEnumerator RunToTheEnd()
     {
         try { yield return Run(); }
-        // However the run ends, what the bot has changed is restored.
+        // Restores what the bot has changed, no matter how the run ends.
         finally { if (Running) Stop(); }
     }
 
-    /// <summary>The bot's actions.</summary>
+    /// <summary>Performs the bot's actions.</summary>
     public virtual IEnumerator Run() { yield return null; }
 
     public virtual void Stop()
@@ -62,7 +62,7 @@ public class GameAutoRunner
         Stop();
     }
 
-    // What there is
+    // Finding services and screens
 
     /// <summary>Resolves a service from the session, or from the app if there is no session yet.</summary>
     public static T? Resolve<T>() where T : class =>
@@ -97,7 +97,7 @@ public class GameAutoRunner
     /// <summary>
     /// Waits until a condition is met. It is checked at once, and then in every frame. The bot stops if the time runs out.
     /// </summary>
-    /// <param name="what">Says what the bot has waited for, if that never comes.</param>
+    /// <param name="what">The <see cref="Failure"/> if the time runs out.</param>
     public IEnumerator WaitUntil(string what, Func<bool> condition, float timeout = Patience)
     {
         for (var end = Time.Now + timeout; !condition(); end += Covered)
@@ -132,14 +132,14 @@ public class GameAutoRunner
         for (var end = Time.Now + timeout; FindOpen<T>() == null && Time.Now < end; end += Covered) yield return null;
     }
 
-    /// <summary>A screen that was never loaded counts as closed.</summary>
+    /// <summary>Waits until a screen is closed. A screen that was never loaded counts as closed.</summary>
     public IEnumerator WaitUntilScreenInactive<T>(float timeout = Patience) where T : UIScreen =>
         WaitUntil($"{typeof(T).Name} didn't close", static () => !Finger.OpenScreens.OfType<T>().Any(), timeout);
 
     // Pressing
 
     /// <summary>Presses a button as soon as a finger can reach it.</summary>
-    /// <param name="complaint">Says what is wrong if the button can't be pressed in time.</param>
+    /// <param name="complaint">The <see cref="Failure"/> if the button can't be pressed in time.</param>
     public IEnumerator Press(string complaint, Func<UIButton?> find, float timeout = Patience)
     {
         UIButton? found = null;
@@ -151,7 +151,7 @@ public class GameAutoRunner
         Press($"\"{button}\" of {typeof(T).Name} couldn't be pressed",
             () => FindOpen<T>() is { } screen ? Find(screen, button) : null, timeout);
 
-    /// <summary>The first of that name that can be pressed.</summary>
+    /// <summary>Returns the first button of that name that can be pressed.</summary>
     protected static UIButton? Find(UIScreen screen, string button) =>
         screen.GetAllInChildren<UIButton>().FirstOrDefault(each => each.Name == button && Finger.IsInReach(each));
 
@@ -159,7 +159,7 @@ public class GameAutoRunner
     protected static UIButton? FindAny(UIScreen screen) =>
         Random.Shared.GetItems([.. screen.GetAllInChildren<UIButton>().Where(Finger.IsInReach).DefaultIfEmpty()], 1)[0];
 
-    /// <summary>Returns the button of a screen's part that passes the test.</summary>
+    /// <summary>Finds a part of a screen that passes the test, and returns its button.</summary>
     protected static UIButton? FindIn<TScreen, TPart>(Func<TPart, bool>? test = null) where TScreen : UIScreen where TPart : Component =>
         FindOpen<TScreen>() is { } screen
             && screen.GetAllInChildren<TPart>().FirstOrDefault(part => test?.Invoke(part) != false) is { } found
@@ -193,8 +193,6 @@ public class GameAutoRunner
         }
     }
 
-    /// <summary>
-    /// The time of this frame if a developer has a tool open, above what the bot could press; otherwise 0. Timeouts are extended by it.
-    /// </summary>
+    /// <summary>The length of this frame while a developers' tool covers the game, otherwise 0. Timeouts are extended by it.</summary>
     protected static float Covered => ZephConsole.HasKeyboard || FindOpen<QAOverlayDialog>() is { Widget.IsOn: true } ? Time.Delta : 0;
 }

@@ -17,7 +17,9 @@ public sealed partial class KestrineAutoRunner
     /// <summary>Whether the bot is just closing something that is in its way.</summary>
     public bool DealingWithFtue { get; set; }
 
-    /// <summary>Closes whatever gets in the way, until it is stopped. Can also be used without the bot's other actions.</summary>
+    /// <summary>
+    /// Closes tutorials, dialogs and popups that are in the bot's way, until this routine is stopped. The bot itself needn't be running.
+    /// </summary>
     public IEnumerator FtueClearer()
     {
         DealingWithFtue = false;

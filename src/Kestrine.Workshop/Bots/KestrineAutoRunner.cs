@@ -15,13 +15,14 @@ namespace Kestrine.Workshop.Bots;
 /// </summary>
 public sealed partial class KestrineAutoRunner : RecordBoxRunner
 {
-    /// <summary>In seconds; the longest song, and some more.</summary>
+    /// <summary>The longest time that a song can take, in seconds.</summary>
     const float LongestSong = 600;
 
-    /// <summary>Boxes are only opened early if the number of boxes so far is divisible by this.</summary>
+    /// <summary>Before all slots are full, boxes are opened only if the number of boxes received so far is divisible by this.</summary>
     public int TestTempValue { get; private set; }
     /// <summary>
-    /// Whether the bot plays songs with its fingers, instead of having every note counted as perfect, and goes on until it is stopped.
+    /// Whether the bot goes on until it is stopped, and plays songs with simulated fingers. Otherwise it stops at the setup's goal, and
+    /// every note counts as perfect.
     /// </summary>
     public bool PlaysForever { get; init; }
     public int SongsPlayed { get; private set; }
@@ -198,7 +199,7 @@ public sealed partial class KestrineAutoRunner : RecordBoxRunner
 
         var skips = bot == null && (setup!.SkipRhythmGameplay || ResolveFromRhythmGameContext<GameBehaviourController>()!
             .GetGameBehaviour<FirstPlayGameBehaviour>() != null);
-        // Repeated until the song has ended, since the jump takes a moment, and leaves the rest of the song.
+        // Skips to the end of the last note. That takes a moment, so it is repeated until the song is complete.
         while (skips && Running && controller && controller.CurrentState < GameControllerState.SongCompleteWaitingForResults)
         {
             yield return ShortPause();

@@ -4,7 +4,7 @@ public enum KestrineAutoRunnerTargetType { TotalMedals, AllChestSlotsFull, Speci
 
 public enum KestrineAutoRunnerDestination { Homescreen, ResultsScreen }
 
-/// <summary>What a <see cref="KestrineAutoRunner"/> has to reach, and how.</summary>
+/// <summary>The goal of a <see cref="KestrineAutoRunner"/>, and how to reach it.</summary>
 public sealed class KestrineAutoRunnerSetup
 {
     public bool CreateNewProfile { get; set; }

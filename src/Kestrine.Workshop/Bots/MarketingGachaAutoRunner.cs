@@ -8,7 +8,7 @@ public sealed class MarketingGachaAutoRunner : RecordBoxRunner
 {
     const float LookAtContent = 10, BetweenPresses = 0.1f, LookAtHome = 3;
 
-    /// <summary>The box that is filmed first, and its song. Without a song, the box draws its own.</summary>
+    /// <summary>The box that is filmed first, and the song in it. If BeatmapId is 0, the box chooses a song at random.</summary>
     public readonly record struct RunningSettings(int GachaBoxId, int BeatmapId);
 
     /// <summary>Starts filming. Stops the bot first if it is running.</summary>

@@ -2,7 +2,7 @@ using Kestrine.Game.Widgets.Pictures;
 
 namespace Kestrine.Workshop.Bots;
 
-/// <summary>All boxes that have a picture, to choose one that is filmed.</summary>
+/// <summary>Lists all boxes that have a picture, so that a developer can choose one to film.</summary>
 public sealed class MarketingGachaSelectDialog : UIDialog
 {
     [Authored] MarketingGachaSelectDialogElement gachaSelectDialogElement = null!;

@@ -5,8 +5,8 @@ using Kestrine.Screens.Home;
 namespace Kestrine.Workshop.Bots;
 
 /// <summary>
-/// A bot that opens the record boxes in the player's slots, through the slots and their dialog. What a box costs is given to the player
-/// just before they pay.
+/// A bot that opens the record boxes in the player's slots, by pressing the slots and the buttons of their dialog. The player gets the
+/// price of a box as a gift, just before paying it.
 /// </summary>
 public abstract class RecordBoxRunner : GameAutoRunner
 {
@@ -68,13 +68,13 @@ public abstract class RecordBoxRunner : GameAutoRunner
     protected IEnumerator ForceCampaignGachaBoxOpen(CampaignGachaBoxSlotTemplate slot) => Pay(slot, Boxes.GetAmountToForceOpen(slot));
 
     protected IEnumerator SkipCampaignGachaBoxCountdown(CampaignGachaBoxSlotTemplate slot) =>
-        // Only for the first countdown, the price depends on the time that is left.
+        // Boxes count down one after another. Only the price of the first one depends on the remaining time.
         Pay(slot, Boxes.IsFirstInCountingDownQueue(slot)
             ? Boxes.GetAmountToSkip(slot, Resolve<IMorvicTime>()!.ExecutionTimestamp) : Boxes.GetAmountToForceOpen(slot));
 
     IEnumerator Pay(CampaignGachaBoxSlotTemplate slot, CampaignGachaBoxesSystem.AmountToSkipResult price)
     {
-        // A box that can't be paid for has become free, or waits for its turn.
+        // There is no price if the countdown has ended, or if another box's countdown has to end first.
         if (price is not { Currency: { } currency } || !price.IsSuccess()) yield break;
         GiveCurrency(currency, price.Amount);
         yield return PressInDialog(slot, "Pay");
@@ -96,8 +96,8 @@ public abstract class RecordBoxRunner : GameAutoRunner
 
     IEnumerator PressInDialog(CampaignGachaBoxSlotTemplate slot, string button)
     {
-        // The press is repeated, since a popup on the home screen may have taken it. If the box has become free meanwhile, the press opens
-        // it at once.
+        // The press is repeated, since a popup on the home screen may have taken it. If the box's countdown has ended in the meantime, the
+        // press opens the box at once.
         for (var end = Time.Now + Patience; FindOpen<CampaignGachaBoxSlotDialog>() == null && Time.Now < end; end += Covered)
         {
             yield return Press(slot);
@@ -109,7 +109,7 @@ public abstract class RecordBoxRunner : GameAutoRunner
         yield return WaitUntilScreenInactive<CampaignGachaBoxSlotDialog>();
     }
 
-    /// <summary>Whether the home screen shows the slots. They are hidden until their tutorial, which follows a song.</summary>
+    /// <summary>Whether the home screen shows the slots, which are hidden from new players at first.</summary>
     public static bool AreSlotsShown => FindIn<PlaySongScreen, CampaignGachaBoxSlotElement>() is { IsActiveAndEnabled: true };
 
     IEnumerator Press(CampaignGachaBoxSlotTemplate slot) => Press($"The slot of box {slot.id}",

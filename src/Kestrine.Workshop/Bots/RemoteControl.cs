@@ -7,7 +7,7 @@ public static class RemoteControlDefines
 
 public enum RemoteControlCommandTypes { Ping, Autoplay, StopAutoplay, RunScript }
 
-/// <summary>Tells a device what its bot shall do.</summary>
+/// <summary>A message that tells a device what its bot shall do.</summary>
 public sealed class RemoteControlPacket
 {
     public RemoteControlCommandTypes CommandType { get; set; }
@@ -39,7 +39,7 @@ public sealed class RemoteControlPacket
         {
             var length = reader.ReadInt32();
             ArgumentOutOfRangeException.ThrowIfNegative(length);
-            // No more memory is allocated than data has arrived.
+            // The stated length may be wrong, so memory is only allocated for data that has arrived.
             packet.FeatureData = reader.ReadBytes((int)Math.Min(length, reader.BaseStream.Length - reader.BaseStream.Position));
         }
         return packet;

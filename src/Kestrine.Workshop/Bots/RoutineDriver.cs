@@ -3,8 +3,7 @@ using System.Collections;
 namespace Kestrine.Workshop.Bots;
 
 /// <summary>
-/// Runs a routine and all routines that it yields as a single one, so that the caller can pause it, whatever it waits for, and end all of
-/// it at once.
+/// Combines a routine and all routines that it yields into a single one. So the caller can pause or end all of them at once.
 /// </summary>
 /// <param name="isOver">Ends the routine as soon as this returns true.</param>
 /// <param name="failed">Called with an exception from the routine, which then ends. If null, the exception reaches the caller.</param>

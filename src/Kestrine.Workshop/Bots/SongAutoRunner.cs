@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Kestrine.Workshop.Bots;
 
-/// <summary>Plays one song with its fingers, from its opening to its end. It neither starts the song nor leaves its results.</summary>
+/// <summary>
+/// A bot that plays one song with simulated fingers, from the intro to the end. It neither starts the song nor leaves its results.
+/// </summary>
 public sealed class SongAutoRunner : GameAutoRunner
 {
     public override IEnumerator Run()

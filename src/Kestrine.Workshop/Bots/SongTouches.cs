@@ -14,7 +14,9 @@ public sealed class SongTouches
 
     public void Clear() => acts.Clear();
 
-    /// <summary>Adds a touch. The order doesn't matter, except for touches at the same time, which keep theirs.</summary>
+    /// <summary>
+    /// Adds a touch. Touches can be added in any order. Those with the same time are sent in the order in which they were added.
+    /// </summary>
     public void Add(double songTime, int finger, TouchPhase phase, Vector2 position)
     {
         var place = acts.Count;
@@ -25,7 +27,7 @@ public sealed class SongTouches
     /// <summary>Sends the touches that are due until the next frame. Called once per frame.</summary>
     public void Play(double songTime)
     {
-        // After a rewind the same notes come again.
+        // After a rewind, continues with the first touch that is due after the new time.
         if (songTime < lastSongTime - 0.5) next = 0;
         while (songTime < lastSongTime - 0.5 && next < acts.Count && acts[next].SongTime <= songTime) next++;
         lastSongTime = songTime;

@@ -2,13 +2,13 @@ using System.Collections;
 
 namespace Kestrine.Workshop.ChartLink;
 
-/// <summary>Facts about a chart for its author, who listens to it, and jumps through its song.</summary>
+/// <summary>The data and actions of the overlay <see cref="BeatmapDebug"/>, such as the chart's name and jumps through its song.</summary>
 public sealed class BeatmapDebugModel : IDiDestroyedHandler
 {
     /// <summary>The id of a silent sound bank, used for songs whose music isn't there yet.</summary>
     const string DefaultAudioBank = "6ee7f6190f26c4119a3ce668a1012e16";
     const float Jump = 5;
-    /// <summary>Seconds. If the song is closer to a checkpoint than this, a jump back leads to the one before.</summary>
+    /// <summary>Seconds. If the song is closer to a checkpoint than this, a jump back leads to the checkpoint before that one.</summary>
     const double SameCheckpoint = 1;
 
     [Inject] readonly BeatmapInstance beatmapInstance = null!;

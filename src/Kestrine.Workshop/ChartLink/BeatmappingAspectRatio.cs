@@ -2,10 +2,10 @@ using Vantor.Platforms;
 
 namespace Kestrine.Workshop.ChartLink;
 
-/// <summary>Shows a chart that is being made in the shape of most phones, unless its author wants the whole screen.</summary>
+/// <summary>Gives plays of unfinished charts the shape of most phones, unless the charts' author wants the whole screen.</summary>
 public sealed class BeatmappingAspectRatio(DeviceSettings deviceSettings)
 {
-    /// <summary>Called before the track is laid out. The end of the play restores the whole screen.</summary>
+    /// <summary>Called before the track is laid out. When the play ends, the game uses the whole screen again.</summary>
     [Inject]
     void Init()
     {

@@ -4,8 +4,8 @@ using Kestrine.Game.Start;
 namespace Kestrine.Workshop.ChartLink;
 
 /// <summary>
-/// Controls the play of a chart that is being written: it has no results, and leads back to the list of songs. The screen stays on
-/// meanwhile, since the author works in another program.
+/// Controls the play of a chart that is being written. Such a play has no results, and leads back to the list of songs. The screen stays
+/// on, since the author works in another program.
 /// </summary>
 public sealed class BeatmappingGameFlowListener : IRhythmGameFlowListener, IDiDestroyedHandler
 {

@@ -1,8 +1,8 @@
 namespace Kestrine.Workshop.ChartLink;
 
 /// <summary>
-/// Finds the beatmap of a chart by its name, which is the song's id or label, followed by anything after a dash. An unknown chart is
-/// created empty, and exists until the game ends.
+/// Finds a beatmap by its track name: a song's id or label, which may be followed by a dash and any text. If there is no such beatmap,
+/// creates an empty one, which exists until the game ends.
 /// </summary>
 public sealed class FindBeatmapFromTrackName
 {
@@ -35,9 +35,7 @@ public sealed class FindBeatmapFromTrackName
             variant => string.Equals(variant.idLabel, trackName, StringComparison.InvariantCultureIgnoreCase))
         ?? CreateVariant(trackName, song);
 
-    /// <summary>
-    /// Returns the beatmap of a variant. If there is none, a new one is created, so that the players' beatmaps stay as they are.
-    /// </summary>
+    /// <summary>Returns the beatmap of a variant, or creates one if there is none.</summary>
     public BeatmapTemplate GetBeatmapFromVariant(BeatmapVariant variant) =>
         songConfig.Beatmaps.FirstOrDefault(beatmap => beatmap.BeatmapVariantReference == variant) ?? CreateBeatmap(variant);
 

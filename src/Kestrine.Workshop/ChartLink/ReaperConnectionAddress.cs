@@ -4,12 +4,12 @@ using System.Net.Sockets;
 
 namespace Kestrine.Workshop.ChartLink;
 
-/// <summary>Where other machines of the network find this one.</summary>
+/// <summary>Finds the address at which other machines of the network can reach this one.</summary>
 public static class ReaperConnectionAddress
 {
     const string Unknown = "UNKNOWN IP";
 
-    /// <summary>May take a while: names are looked up.</summary>
+    /// <summary>Returns this machine's IPv4 address. This may take a while, since host names are looked up.</summary>
     public static string GetIP4Address() =>
         GetIPV4AddressFromHostName(GetHostName()) ?? GetIPV4AddressFromHostName("") ?? GetFallbackIPV4Address() ?? Unknown;
 
@@ -23,7 +23,10 @@ public static class ReaperConnectionAddress
         }
     }
 
-    /// <summary>Returns the last address of a host. Loopback addresses are left out, which many machines have for their own name.</summary>
+    /// <summary>
+    /// Returns a host's last IPv4 address, or null if there is none. Loopback addresses are left out: many machines have one for their own
+    /// name.
+    /// </summary>
     public static string? GetIPV4AddressFromHostName(string hostName)
     {
         try { return Dns.GetHostAddresses(hostName).LastOrDefault(IsReachable)?.ToString(); }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kestrine.Workshop.ChartLink;
 
-// Each carries a song time in seconds.
+// Each of these signals carries a song time in seconds.
 public sealed class ReaperPlaySignal : Signal<float>;
 public sealed class ReaperStopSignal : Signal<float>;
 public sealed class ReaperScrubSignal : Signal<float>;
@@ -15,8 +15,8 @@ public readonly record struct ReaperBeatmapChangedEvent(string MidiData);
 public sealed class BeatmapUpdatedSignal : Signal;
 
 /// <summary>
-/// Handles the workstation's instructions in the menus, where only a song can be chosen. Later instructions wait for that song; earlier
-/// ones were for another song, and are dropped.
+/// Handles the workstation's instructions in the menus, where only an instruction that names a song is wanted. Later instructions wait
+/// until that song plays; earlier ones were for another song, and are dropped.
 /// </summary>
 public sealed class ReaperLoadBeatmapDispatch(Signal<ReaperLoadTrackEvent> reaperLoadTrackEvent) : IReaperDispatch
 {
@@ -63,7 +63,7 @@ public sealed class ReaperGameStartDispatch(
             case REAPER_COMMAND_BEATMAP_CHANGED:
                 beatmapChangedEvent.Dispatch(new(instruction[(instruction.IndexOf(':') + 1)..]));
                 return true;
-            // The song has already begun.
+            // This instruction asks for a song to begin, which has already happened.
             case ReaperLoadBeatmapDispatch.REAPER_COMMAND_TRACK_NAME: return true;
             default: return false;
         }

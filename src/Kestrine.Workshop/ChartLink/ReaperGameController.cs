@@ -30,7 +30,7 @@ public sealed class ReaperGameController : IDiDestroyedHandler
     void OnReaperConnectionStateChangedSignal(ReaperConnectionState connectionState) =>
         ReaperConnected = connectionState.State == ReaperServiceState.StateType.Connected;
 
-    /// <summary>A song that begins waits for the workstation to play it.</summary>
+    /// <summary>Pauses a song as soon as it begins, until the workstation starts it.</summary>
     void OnGameStateChanged(GameControllerStateChangedEvent change)
     {
         if (ReaperConnected && change is { PreviousState: GameControllerState.WaitingForStart, NewState: GameControllerState.Playing })

@@ -3,7 +3,8 @@ using Quillon.UI.Console;
 namespace Kestrine.Workshop.ChartLink;
 
 /// <summary>
-/// Gives code without injection, above all the console, access to the connection's state, and to the settings for the sounds of notes.
+/// Lets code that can't have dependencies injected, mainly the console, read the state of the connection, and change the settings for the
+/// sounds of notes.
 /// </summary>
 public sealed class ReaperGameLink : IDiDestroyedHandler
 {
@@ -23,7 +24,7 @@ public sealed class ReaperGameLink : IDiDestroyedHandler
 
     public ReaperServiceState.StateType ReaperState { get; private set; }
 
-    // Without an instance, these are off, and can't be changed.
+    // While there is no instance, these settings are off, and can't be changed.
     public static bool InteractionSounds
     {
         get => Settings?.DebugSettings_BeatmapperInteractionSounds.Value ?? false;
@@ -54,7 +55,7 @@ public sealed class ReaperGameLink : IDiDestroyedHandler
     {
         Instance = this;
         connectionStateChanged.Add(OnStateChanged);
-        // Notes are heard until their author decides otherwise.
+        // The sounds of notes are on until the chart's author switches them off.
         if (!deviceSettings.Developer.DebugSettings_BeatmapperInteractionSounds.HasSavedValue) InteractionSounds = true;
         ZephConsole.AddMenu(FromTheTop, Play);
         ZephConsole.AddToggle(HitSounds, static () => InteractionSounds = !InteractionSounds, static () => InteractionSounds);

@@ -4,7 +4,8 @@ namespace Kestrine.Workshop.ChartLink;
 public sealed class ReaperInstructionCache(ReaperInstructionParser parser)
 {
     /// <summary>
-    /// The number of instructions that are kept: half a minute of a workstation that sends its position. Beyond it, the oldest are dropped.
+    /// The number of instructions that are kept: as many as a workstation sends in half a minute while it reports its position. If more
+    /// arrive, the oldest are dropped.
     /// </summary>
     const int Longest = 2000;
 
@@ -15,7 +16,7 @@ public sealed class ReaperInstructionCache(ReaperInstructionParser parser)
     {
         lock (buffer)
         {
-            // Only the last song's name is kept: the menus would begin a song for each, and several may arrive while a song is paused.
+            // Keeps only the last song's name. Several may arrive while a song is paused, and the menus would begin a song for each.
             if (ReaperLoadBeatmapDispatch.IsName(instruction)) buffer.RemoveAll(ReaperLoadBeatmapDispatch.IsName);
             if (buffer.Count == Longest) buffer.RemoveAt(0);
             buffer.Add(instruction);
@@ -23,8 +24,8 @@ public sealed class ReaperInstructionCache(ReaperInstructionParser parser)
     });
 
     /// <summary>
-    /// Returns the oldest wanted instruction, and drops those before it. If there is none, returns null, and keeps all but the older
-    /// positions: the workstation goes on sending them while the song is paused.
+    /// Returns the oldest wanted instruction, and drops those before it. Returns null if no instruction is wanted now. In that case, only
+    /// outdated positions are dropped: the workstation keeps sending its position while the song is paused.
     /// </summary>
     public string? TakeNext(Predicate<string> wanted)
     {

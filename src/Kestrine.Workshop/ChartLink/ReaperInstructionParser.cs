@@ -4,7 +4,7 @@ namespace Kestrine.Workshop.ChartLink;
 public sealed class ReaperInstructionParser
 {
     public const string START = "!rs!", END = "!re!";
-    /// <summary>In characters; a hundred times the largest chart.</summary>
+    /// <summary>The longest allowed instruction, in characters: a hundred times as long as the largest chart.</summary>
     const int LongestInstruction = 4 << 20;
 
     string inBuffer = "";
@@ -18,7 +18,7 @@ public sealed class ReaperInstructionParser
             var start = inBuffer.IndexOf(START, StringComparison.Ordinal);
             if (start < 0)
             {
-                // A marker may have come in two parts.
+                // Keeps the last characters, since they may be the first part of a marker.
                 inBuffer = inBuffer[^Math.Min(inBuffer.Length, START.Length - 1)..];
                 return;
             }

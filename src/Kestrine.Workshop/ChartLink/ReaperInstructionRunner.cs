@@ -3,13 +3,15 @@ namespace Kestrine.Workshop.ChartLink;
 /// <summary>Handles those of the workstation's instructions that concern the current part of the game.</summary>
 public interface IReaperDispatch
 {
-    /// <summary>Whether the instruction can be handled here and now. Others wait.</summary>
+    /// <summary>Whether the instruction can be handled here and now. Other instructions wait.</summary>
     bool Wants(string instruction);
     /// <summary>Handles an instruction. Returns false if it is unknown.</summary>
     bool Dispatch(string instruction);
 }
 
-/// <summary>Runs the instructions, one in each frame. One that fails is dropped, and holds up nothing.</summary>
+/// <summary>
+/// Runs the audio workstation's instructions, one in each frame. An instruction that fails is dropped, and the next ones still run.
+/// </summary>
 public sealed class ReaperInstructionRunner : IUpdatableBehaviour, IDiDestroyedHandler
 {
     [Inject] readonly IDiUpdater updater = null!;

@@ -4,8 +4,10 @@ using System.Text;
 
 namespace Kestrine.Workshop.ChartLink;
 
-/// <summary>Games on a network find each other: one asks whether anyone is there, and all that run answer.</summary>
-/// <param name="through">This machine's address in the network to be searched; Any leaves the choice to the system.</param>
+/// <summary>Finds other running games on the network: one game asks who is there, and the others answer.</summary>
+/// <param name="through">
+/// This machine's address in the network to be searched; <see cref="IPAddress.Any"/> leaves the choice to the system.
+/// </param>
 public sealed class UdpNetworkSearch(IPAddress through)
 {
     public const string SearchStr = "IsAnyoneThere", ResponseStr = "ImHere";

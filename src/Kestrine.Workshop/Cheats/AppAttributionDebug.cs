@@ -6,7 +6,7 @@ namespace Kestrine.Workshop.Cheats;
 /// <summary>Pretends that an advertisement or a link has brought the player here.</summary>
 public sealed class AppAttributionDebug(Signal<AppAttributionEvent> appAttributionEventSignal)
 {
-    /// <param name="campaign">Null, like the others, where nothing is known.</param>
+    /// <param name="campaign">Null if unknown. The same applies to the creative and the ad set.</param>
     public void SendAttribution(AppAttribututionEventSource source, string? campaign, string? creative, string? adset)
     {
         JsonObject data = [];

@@ -3,7 +3,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Workshop.Cheats;
 
-/// <summary>Shows the player's balance of every currency, which can be overwritten. Also gives any chart by its number.</summary>
+/// <summary>Shows and changes the player's balance of every currency. Can also give the player any chart, by its number.</summary>
 public sealed class CheatCurrenciesScreen : UIDialog
 {
     [Inject] readonly SongConfig songConfig = null!;

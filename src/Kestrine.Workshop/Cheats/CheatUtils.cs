@@ -32,9 +32,7 @@ public sealed class CheatUtils(
         UnlockAllSongs(songsLeftFromEnd);
     }
 
-    /// <summary>
-    /// Waits for the server's answer, if one is outstanding, but no longer than ten seconds. Executed commands are already stored.
-    /// </summary>
+    /// <summary>Waits for the server's answer if one is outstanding, but no longer than ten seconds.</summary>
     public IEnumerator FlushAuditsAndRpcs() =>
         Routine.WaitUntil(() => !morvicClient.WaitingForRpcResult, longestFlush.TotalSeconds);
 

@@ -5,7 +5,7 @@ using Kestrine.Workshop.Bots;
 
 namespace Kestrine.Workshop.Cheats;
 
-/// <summary>Gives a song a score without a play, and tells leaderboards and home of it.</summary>
+/// <summary>Gives a song a score without a play, and updates the leaderboards and the home screen.</summary>
 public sealed class SongScoreCheat(
     CheatRunner cheats, GameConfig gameConfig, GradingSystem gradingSystem, LeaderboardNaming leaderboardNaming, UserBeatmaps userBeatmaps,
     EventBus eventBus)

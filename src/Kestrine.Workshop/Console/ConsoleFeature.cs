@@ -23,12 +23,12 @@ public sealed class ConsoleFeature : Feature
         ZephCKeyBinding.BindDown([Key.F12], TakeScreenshot, "Screenshot");
         ZephConsole.AddMenu("Downloads", AppAssetBundleQueueDebugGUI.Show);
         ZephConsole.AddMenu("dev/Keys", () => ZephCKeyBinding.Instance!.ShowBindings(alias: true));
-        // If this window can't be loaded, the console falls back to its built-in one.
+        // If this template can't be loaded, the console uses its built-in window.
         if (Assets.Load<Template>("workshop/console/window") is { } window)
             console.AddExternalUI(window.Instantiate().Get<ZephConsoleUI>()!);
     }
 
-    /// <summary>The game's version and the player, as the heading of a log that is sent.</summary>
+    /// <summary>Returns the game's version and the player, as the heading of a log that is sent.</summary>
     static string DescribeGame() => $"Kestrine {AppConfig.AppVersion}"
         + (GameAutoRunner.Resolve<UserBasicInfo>() is { } player ? $", player {player.Name} ({player.Clide})" : "");
 

@@ -8,7 +8,7 @@ public static class ScreenRecording
     public static bool IsRecording => false;
     public static bool HasScreenRecordingToShow => false;
 
-    /// <returns>Whether it began.</returns>
+    /// <returns>Whether the recording began.</returns>
     public static bool StartScreenRecording(bool enableMicrophone) => false;
     public static void StopScreenRecording() { }
     public static void StopScreenRecordingAndPreview() { }

@@ -16,11 +16,11 @@ public sealed class ZephCEmail : Component
     public string Subject { get; set; } = "Console Log";
     public Func<LogEntry, string> Formatter { get; set; } = DefaultFormatter;
     public Func<string, string>? PostFormatter { get; set; }
-    /// <summary>Whether the newest entry comes first.</summary>
+    /// <summary>Whether the mailed log begins with the newest entry.</summary>
     public bool Inverted { get; set; }
 
-    /// <summary>Null without a console.</summary>
-    /// <param name="to">The recipient's address. If it is empty, the present one is kept; the same holds for the subject.</param>
+    /// <summary>Adds mailing to the console. Returns null if there is no console.</summary>
+    /// <param name="to">The recipient's address. If it is empty, the present one is kept. The same applies to the subject.</param>
     public static ZephCEmail? RegisterToConsole(string to, string subject)
     {
         if (!ZephConsole.Exists) return null;

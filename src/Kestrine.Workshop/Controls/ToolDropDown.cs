@@ -12,7 +12,7 @@ public sealed class ToolDropDown : Component
 
     public int Count => options.Count;
 
-    /// <summary>-1 when there is nothing to choose from.</summary>
+    /// <summary>The selected option's index, or -1 if there are no options.</summary>
     public int Selected { get; private set; } = -1;
 
     public bool Interactable

@@ -8,7 +8,7 @@ public sealed class ToolList : Component
     [Inject] readonly VantorFactory vantorFactory = null!;
 
     public ToolList Row() => Add<ToolList>("row");
-    /// <summary>Adds a column for controls that come and go together.</summary>
+    /// <summary>Adds a column for controls that are shown and hidden together.</summary>
     public ToolList Column() => Add<ToolList>("column");
 
     public UIButtonText Button(string text, Action pressed)
@@ -43,7 +43,7 @@ public sealed class ToolList : Component
     }
 
     public InputField TextField(string text) =>
-        // Inactive ones included, since a dialog is set up before it is shown.
+        // Finds inactive fields, too, since a dialog is set up before it is shown.
         NumberField(text).GetInChildren<TamberTextInputField>(includeInactive: true)!;
 
     public UIToggle Toggle(string text, bool isOn, Action<bool> changed)

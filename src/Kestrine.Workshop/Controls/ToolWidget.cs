@@ -5,7 +5,7 @@ public class ToolWidget : Component, IPointerDown, IPointerClick, IBeginDrag, ID
 {
     const float TapThreshold = 0.3f;
 
-    /// <summary>Its first state is set while the button is on, the second while it is dragged.</summary>
+    /// <summary>The first state is set while the button is on, the second while it is dragged.</summary>
     [Authored] FlowMultiToggle widgetState = null!;
 
     double tapStartTime;
@@ -45,7 +45,8 @@ public class ToolWidget : Component, IPointerDown, IPointerClick, IBeginDrag, ID
     }
 
     /// <summary>
-    /// Moves the button by the distance since the last event: the first move arrives twice, as OnBeginDrag and as OnDrag.
+    /// Moves the button by the finger's distance since the last call, not by the event's delta: the finger's first move arrives twice, as
+    /// OnBeginDrag and as OnDrag.
     /// </summary>
     void Follow(PointerEvent e)
     {

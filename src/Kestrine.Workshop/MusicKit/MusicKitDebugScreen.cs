@@ -41,7 +41,7 @@ public sealed class MusicKitDebugScreen : IDiDestroyedHandler
         if (ZephConsole.Exists && ZephConsole.instance!.DrawGUIBodyHandler == Draw) ZephConsole.instance.Defocus();
     }
 
-    // What is shown
+    // The window's contents
 
     void Draw(ImmediateGui gui)
     {
@@ -116,7 +116,7 @@ public sealed class MusicKitDebugScreen : IDiDestroyedHandler
     string Describe(MusicKitTokenData? known) => known is not { } token ? "NOT SET"
         : $"[Token:{(string.IsNullOrEmpty(token.Token) ? "Empty" : "OK")}] [Exp:{token.Expiry < morvicTime.ExecutionTimestamp}]";
 
-    // What it does, one thing at a time
+    // Running requests, one at a time
 
     void Start(MenuStateType what, IEnumerator routine)
     {

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Kestrine.Workshop.MusicKit;
 
 /// <summary>
-/// A row of an export file: one of the game's songs, as the music service's catalogue has it in one country. The fields are separated by
-/// double bars.
+/// A row of an export file: one of the game's songs, as the music service's catalogue has it in one country. The text "||" separates the
+/// fields.
 /// </summary>
 public sealed class MusicKitSongExportedCSVData
 {
@@ -39,7 +39,7 @@ public sealed class MusicKitSongExportedCSVData
 
     public string ExportString => Join(SongTemplateId, StorefrontId, AppleSongId, URL, Name, Artist, URLStatus.ToString());
 
-    /// <summary>Joins the fields to a row. Line breaks and double bars within a field are replaced, since they would split it.</summary>
+    /// <summary>Joins the fields to a row. Line breaks and "||" within a field are replaced, since they would split the field.</summary>
     static string Join(params string?[] fields) =>
         string.Join(Separator, fields.Select(static field => (field ?? "").ReplaceLineEndings(" ").Replace(Separator, "|")));
 
@@ -56,7 +56,7 @@ public sealed class MusicKitSongExportedCSVData
                 .DefaultIfEmpty(Join(id, "", "", "", "", ""));
         }));
 
-    /// <summary>The rows whose songs the game has.</summary>
+    /// <summary>Returns the file's rows for songs that the game has.</summary>
     public static List<MusicKitSongExportedCSVData> ImportListFromFile(string path) => !File.Exists(path) ? []
         : [.. File.ReadLines(path).Select(static line => line.Split(Separator)).Where(static fields => fields.Length >= Fields)
             .Select(static fields => new MusicKitSongExportedCSVData(fields)).Where(static row => row.SongTemplate != null)];

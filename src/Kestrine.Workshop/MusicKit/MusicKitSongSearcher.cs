@@ -10,8 +10,8 @@ public readonly record struct SongSearcher_SearchResults(IReadOnlyList<Song> Son
     public bool HasSongs => Songs.Count > 0;
 }
 
-/// <summary>What the catalogue has of one of the game's songs, by country.</summary>
-/// <param name="IsWhole">Every country has answered.</param>
+/// <summary>The catalogue's entries for one of the game's songs, by country.</summary>
+/// <param name="IsWhole">Whether every country has answered.</param>
 public sealed record SongSearcher_SongInAllStorefrontsForGameSong(
     SongTemplate SongTemplate, IReadOnlyDictionary<string, IReadOnlyList<Song>> SongByStorefronts, bool IsWhole);
 
@@ -49,7 +49,7 @@ public sealed class MusicKitSongSearcher(IMusicKitAPI musicKitApi, SongConfig so
         IReadOnlyList<Storefront>? storefronts, Action<IReadOnlyList<SongSearcher_SongInAllStorefrontsForGameSong>> onComplete,
         Action<float>? onProgress) => SearchGameSongsInAllStorefronts(songConfig.Songs, storefronts, onComplete, onProgress);
 
-    /// <param name="storefronts">Null for all there are.</param>
+    /// <param name="storefronts">The countries to search. Null for all.</param>
     /// <param name="onComplete">Receives all songs that have an ISRC, also those that weren't found.</param>
     /// <param name="onProgress">Receives the progress, from 0 to 1.</param>
     public IEnumerator SearchGameSongsInAllStorefronts(IReadOnlyList<SongTemplate> songTemplates, IReadOnlyList<Storefront>? storefronts,

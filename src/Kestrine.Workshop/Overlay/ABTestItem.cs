@@ -3,7 +3,7 @@ using Kestrine.Model.RemoteConfiguration;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>One test, and which of its variants the tester wants to be in.</summary>
+/// <summary>An A/B test in the list, with the variant that the tester has chosen.</summary>
 public sealed class ABTestItem : Component
 {
     [Authored] TamberText testName = null!;

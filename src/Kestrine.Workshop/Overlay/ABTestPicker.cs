@@ -34,7 +34,7 @@ public sealed class ABTestPicker(DeviceSettings deviceSettings, VantorFactory va
         if (Config.GameConfig.UIConfig.Screens?.SelectABTestScreen is not { } named || Assets.Load<Template>(named.id) is not { } template)
             yield break;
 
-        // Above the loading screen, which waits meanwhile.
+        // Shown above the loading screen, which waits meanwhile.
         var screen = vantorFactory.InstantiateUIScreen<SelectABTestScreen>(template.Original, gameCanvas.TransitionLayer)!;
         var isOpen = true;
         try

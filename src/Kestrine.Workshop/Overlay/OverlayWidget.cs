@@ -5,7 +5,7 @@ public sealed class OverlayWidgetState : TypedFlowMultiToggle<OverlayWidgetState
     public enum State { On, Dragging }
 }
 
-/// <summary>A round button that closes its screen when it is dropped on the cross.</summary>
+/// <summary>A round button that can be dragged. Meanwhile, a cross is shown: dropping the button there closes the screen.</summary>
 public sealed class OverlayWidget : ToolWidget
 {
     [Authored] UIRect closeAreaRect = null!;

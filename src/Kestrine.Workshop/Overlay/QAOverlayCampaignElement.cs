@@ -2,7 +2,7 @@ using Kestrine.Game.Developer;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>How far the player has come: venues, songs and plays.</summary>
+/// <summary>Shows how far the player has come: venues, songs and plays.</summary>
 public sealed class QAOverlayCampaignElement : QAOverlayElement
 {
     [Inject] readonly UserCurrencies userCurrencies = null!;
@@ -90,7 +90,9 @@ public sealed class QAOverlayCampaignElement : QAOverlayElement
         ListSongs();
     }
 
-    /// <summary>Unlocks a deluxe song, and its regular version with the grade that a player would need for it.</summary>
+    /// <summary>
+    /// Unlocks a deluxe song. Also gives the player its regular version, with the grade that normally unlocks the deluxe one.
+    /// </summary>
     void UnlockDeluxeSong()
     {
         if (!CheckChoice(deluxeChoice)) return;

@@ -2,7 +2,7 @@ using Kestrine.Rules.Execution;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>Boxes in the player's slots, and the game's clock.</summary>
+/// <summary>A panel for the boxes in the player's slots, and for the game's clock.</summary>
 public sealed class QAOverlayCasesElement : QAOverlayElement
 {
     static readonly (string Text, TimeSpan Span)[] skips =

@@ -2,7 +2,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>The song that home shows, and the player's best in it.</summary>
+/// <summary>A panel for the song on the home screen, and for the player's best result in it.</summary>
 public sealed class QAOverlayCurrentSongElement : QAOverlayElement
 {
     [Inject] readonly SongScoreCheat scores = null!;

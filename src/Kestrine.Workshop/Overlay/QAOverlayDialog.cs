@@ -2,7 +2,9 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>Lies above everything else of a session: panels behind tabs, and the round button that shows and hides them.</summary>
+/// <summary>
+/// The overlay, which lies above everything else of a session: panels with tabs, and the round button that shows and hides them.
+/// </summary>
 public sealed class QAOverlayDialog : UIScreen
 {
     [Inject] readonly CheatRunner cheats = null!;
@@ -10,7 +12,7 @@ public sealed class QAOverlayDialog : UIScreen
 
     [Authored] MenuTabButton defaultTab = null!;
     [Authored] MenuTabButton[] tabs = [];
-    /// <summary>One for each tab.</summary>
+    /// <summary>The panels, one for each tab.</summary>
     [Authored] SceneObject[] panels = [];
     [Authored] OverlayWidget widget = null!;
     [Authored] TamberText report = null!;

@@ -2,7 +2,9 @@ using Kestrine.Game.Developer;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>A panel of the overlay: an area of the player's state, and cheats that change it. It reads everything anew when it is shown.</summary>
+/// <summary>
+/// A panel of the overlay: an area of the player's state, and cheats that change it. It reads the state anew each time it is shown.
+/// </summary>
 public abstract class QAOverlayElement : Component
 {
     const string RestartLock = "Cheat.FlushAndRestartCoroutine";
@@ -17,7 +19,7 @@ public abstract class QAOverlayElement : Component
 
     bool isSetUp;
 
-    /// <summary>Makes its controls, when it is first shown.</summary>
+    /// <summary>Creates the panel's controls. Called when the panel is first shown.</summary>
     protected abstract void Setup(ToolList controls);
     /// <summary>Updates the controls. Called each time the panel is shown.</summary>
     protected virtual void Refresh() { }
@@ -42,7 +44,7 @@ public abstract class QAOverlayElement : Component
             return;
         }
         var transaction = cheats.Run(cheat, value1, value2, string1, longValue1);
-        // Only the currency bar needs to be told. Other elements are notified by the command itself.
+        // Only the currency bar has to be notified. Other elements are notified by the command itself.
         if (transaction == null || cheat != CheatType.Currency) return;
         var currency = Array.Find(gameConfig.Currencies, candidate => candidate.id == (uint)longValue1);
         screenManager.UseScreen<CurrencyHUD>(this, bar => bar.UpdateCurrencyToLastSeenValue(currency));

@@ -1,6 +1,6 @@
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>How often the running play has given each judgement.</summary>
+/// <summary>Shows how often the running play has given each judgement.</summary>
 public sealed class QAOverlayGameScoringElement : QAOverlayElement
 {
     readonly Dictionary<ScoreType, (string Title, TamberText Text)> entries = [];
@@ -38,7 +38,7 @@ public sealed class QAOverlayGameScoringElement : QAOverlayElement
 
     void OnScoreRecorded(ScoreRecordedEvent score)
     {
-        // Ignored while the panel is hidden, since a play mustn't allocate.
+        // Ignored while the panel is hidden, since an update would allocate memory during the play.
         if (IsActiveAndEnabled) Show(score.ScoreType);
     }
 

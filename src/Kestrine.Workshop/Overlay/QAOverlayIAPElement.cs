@@ -2,7 +2,7 @@ using Kestrine.Rules.Checks;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>What the player bought lately for money, and the price they pay most often.</summary>
+/// <summary>Shows what the player bought lately for money, and the price they pay most often.</summary>
 public sealed class QAOverlayIAPElement : QAOverlayElement
 {
     [Inject] readonly MyProfileTO profileTO = null!;

@@ -4,7 +4,7 @@ using Kestrine.Online.RemoteConfiguration;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>The game's version and the player's id, general switches, and buttons that restart the session or skip the tutorial.</summary>
+/// <summary>A panel with the game's version, the player's id, general switches, and buttons to restart or to skip the tutorial.</summary>
 public sealed class QAOverlayInfoElement : QAOverlayElement
 {
     [Inject] readonly IMorvicPlayerData playerData = null!;

@@ -4,7 +4,7 @@ using Kestrine.Rules.Shop;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>Why a promotion between two screens will come, or won't.</summary>
+/// <summary>Shows why a promotion between two screens will appear, or won't.</summary>
 public sealed class QAOverlayInterstitialsRequirements : QAOverlayElement
 {
     [Inject] readonly PromoInterstitialSystem promoInterstitialSystem = null!;

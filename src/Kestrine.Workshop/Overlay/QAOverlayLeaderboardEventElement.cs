@@ -9,7 +9,7 @@ using Kestrine.Screens.Showdown;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>The event in which players meet in a room: who is in it, and how well they play.</summary>
+/// <summary>A panel for the showdown: the player's room, skill and score.</summary>
 public sealed class QAOverlayLeaderboardEventElement : QAOverlayElement
 {
     [Inject] readonly UserLiveOpsEvents liveOpsEvents = null!;

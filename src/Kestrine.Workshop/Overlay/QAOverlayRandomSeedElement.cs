@@ -1,6 +1,6 @@
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>The player's random seeds, which determine the next results. A seed that has just changed is highlighted.</summary>
+/// <summary>A panel with the player's random seeds, which determine the next results. Seeds that just changed are highlighted.</summary>
 public sealed class QAOverlayRandomSeedElement : QAOverlayElement
 {
     [Inject] readonly UserRandoms userRandoms = null!;

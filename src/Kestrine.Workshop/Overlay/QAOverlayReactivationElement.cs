@@ -3,7 +3,7 @@ using Kestrine.Screens.Promotions;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>Gifts for players who come back, without the weeks that they have to stay away.</summary>
+/// <summary>A panel that gives the gifts for returning players at once, without weeks of absence.</summary>
 public sealed class QAOverlayReactivationElement : QAOverlayElement
 {
     [Inject] readonly ContextHolder contextHolder = null!;

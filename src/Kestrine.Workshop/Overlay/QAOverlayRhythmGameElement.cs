@@ -1,6 +1,6 @@
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>The song that is being played.</summary>
+/// <summary>A panel for the song that is being played.</summary>
 public sealed class QAOverlayRhythmGameElement : QAOverlayElement
 {
     const float Ahead = 10;

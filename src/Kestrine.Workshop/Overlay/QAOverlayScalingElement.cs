@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>The graphics quality that was chosen for this device, and switches that override it. Overrides are saved.</summary>
+/// <summary>A panel with the graphics quality chosen for this device, and switches that override it. Overrides are saved.</summary>
 public sealed class QAOverlayScalingElement : QAOverlayElement
 {
     [Inject] readonly Scaling scaling = null!;

@@ -4,7 +4,7 @@ using Kestrine.Screens.Season;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>The season's levels, and what they give.</summary>
+/// <summary>A panel for the season's levels and their rewards.</summary>
 public sealed class QAOverlaySeasonElement : QAOverlayElement
 {
     [Inject] readonly UserSeasons seasons = null!;

@@ -3,7 +3,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>The event in which points add up to rewards.</summary>
+/// <summary>A panel for the totaliser event, in which points add up to rewards.</summary>
 public sealed class QAOverlayTotaliserEventElement : QAOverlayElement
 {
     /// <summary>The number of buttons per currency: +1, +10… up to +10,000.</summary>

@@ -2,7 +2,7 @@ using Kestrine.Game.Developer;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>Scripted tests, started by hand.</summary>
+/// <summary>A panel that starts scripted tests.</summary>
 public sealed class QAOverlayTrialwickElement : QAOverlayElement
 {
     [Inject(Optional = true)] readonly ITestRuns? testRuns = null;

@@ -2,7 +2,7 @@ using Kestrine.Rules.Ads;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>How many ads the player was offered and has watched, over some days.</summary>
+/// <summary>Shows how many ads the player was offered and has watched, over some days.</summary>
 public sealed class QAOverlayVideoAdsAdQuery : QAOverlayElement
 {
     [Inject] readonly UserVideoAds userVideoAds = null!;

@@ -2,7 +2,7 @@ using Kestrine.Rules.Shop.Purchases;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>What decides which ads a player is shown.</summary>
+/// <summary>Shows the facts that decide which ads the player gets.</summary>
 public sealed class QAOverlayVideoAdsAdSegmentationTags : QAOverlayElement
 {
     [Inject] readonly UserIAPs userIAPs = null!;

@@ -2,7 +2,7 @@ using Kestrine.Game.Ads;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>Whether the ad library is initialised, and whether an ad of each type is loaded.</summary>
+/// <summary>Shows whether the ad library is initialised, and whether an ad of each type is loaded.</summary>
 public sealed class QAOverlayVideoAdsInitStateElement : QAOverlayElement
 {
     static readonly VideoAdType[] types = Enum.GetValues<VideoAdType>();

@@ -5,9 +5,7 @@ using Kestrine.Rules.Shop;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>
-/// Why an ad may be offered at each of its places now, or why not.
-/// </summary>
+/// <summary>Shows for each kind of ad whether it can be offered now, and why.</summary>
 public sealed class QAOverlayVideoAdsUnlockRequirements : QAOverlayElement
 {
     [Inject] readonly UserVideoAds userVideoAds = null!;

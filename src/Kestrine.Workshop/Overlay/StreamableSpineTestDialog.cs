@@ -11,7 +11,7 @@ public sealed class StreamableSpineTestDialog : UIDialog
     [Authored] UIButton addDupeButton = null!;
     [Authored] UIButton[] closeButtons = [];
     [Authored] StreamableEmoji streamableEmojiPrefab = null!;
-    /// <summary>Stands where the emojis would, while there are none.</summary>
+    /// <summary>Shown in place of the emojis while there are none.</summary>
     [Authored] SceneObject nothing = null!;
 
     readonly List<StreamableEmoji> loadedStreamableEmojis = [];

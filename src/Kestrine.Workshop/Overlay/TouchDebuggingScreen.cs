@@ -47,7 +47,7 @@ public sealed class TouchDebuggingScreen : UIScreen, IIgnoresBackButton
 
     public void CloseAndDestroy() => Close(() => Object.Destroy());
 
-    /// <summary>Hides the round button, for callers that close the screen themselves.</summary>
+    /// <summary>Hides the background and the button that closes the screen. For callers that close the screen themselves.</summary>
     public void HideBackground()
     {
         widget.HideVisuals(true);
@@ -85,7 +85,7 @@ public sealed class TouchDebuggingScreen : UIScreen, IIgnoresBackButton
     }
 }
 
-/// <summary>A finger's marker. It fades once the finger is silent.</summary>
+/// <summary>A finger's marker. It fades when the finger sends no more events.</summary>
 public sealed class TouchDebuggingTouchElement : Component
 {
     const float FadeDuration = 0.5f;

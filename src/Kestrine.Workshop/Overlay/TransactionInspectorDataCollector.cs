@@ -4,7 +4,7 @@ namespace Kestrine.Workshop.Overlay;
 
 public readonly record struct HistoricalTransaction(Transaction Transaction, DateTime Timestamp);
 
-/// <summary>Remembers what the player got and gave in this session. The console writes it into the log.</summary>
+/// <summary>Remembers what the player received and spent in this session. The console writes it into the log.</summary>
 public sealed class TransactionInspectorDataCollector : IDiDestroyedHandler
 {
     const string MenuPath = "Write transactions";
@@ -21,7 +21,7 @@ public sealed class TransactionInspectorDataCollector : IDiDestroyedHandler
         ZephConsole.AddMenu(MenuPath, Write);
     }
 
-    /// <summary>The oldest comes first.</summary>
+    /// <summary>The transactions, the oldest first.</summary>
     public IReadOnlyList<HistoricalTransaction> HistoricalTransactions => historicalTransactions;
 
     /// <summary>Whether parts of the transaction are still to be shown to the player.</summary>

@@ -26,7 +26,7 @@ public sealed class PaymentTestToggle : Component
     {
         toggle.IsOn = get();
         this.get = get;
-        // Set only after the toggle: its initial value needn't be written back.
+        // Stored only after the toggle was set, so that its initial value isn't written back.
         this.set = set;
         this.description.SetLocalisedText(description);
         hintText.SetLocalisedText(hint);
@@ -35,7 +35,7 @@ public sealed class PaymentTestToggle : Component
     public void Refresh() => toggle.IsOn = get();
 
     /// <summary>
-    /// Turns the setting off. The callback is called even if it is off already, since a purchase may still be pending because of it.
+    /// Turns the setting off. If it is off already, it is set again, since a purchase may still be pending because of it.
     /// </summary>
     public void Clear()
     {

@@ -5,7 +5,7 @@ namespace Kestrine.Workshop.Payments;
 
 /// <summary>
 /// Simulates failures, delays and fraud in the store and on the server. Changes apply at once if the payment system was created for tests.
-/// Switching that on or off needs a new session, so Apply restarts the game.
+/// Switching the tests on or off needs a new session, so Apply restarts the game.
 /// </summary>
 public sealed class PaymentsTestUI : UIDialog
 {
@@ -42,7 +42,7 @@ public sealed class PaymentsTestUI : UIDialog
         }
         testerEnabled.IsOn = PaymentsPlatformTestSettings.IsTestEnabled;
         disabledOverlay.Active = !testerEnabled.IsOn;
-        // Added only after the toggle shows its initial value, which isn't a change.
+        // The listener is only added now, so that showing the initial value doesn't call it.
         testerEnabled.AddToggleChangedEvent(change => ToggleTester(change.NowOn));
 
         AddToggle("Fake Store", static () => Platform.FakeStore, static on => Platform.FakeStore = on, "Forces use of the fake store.");

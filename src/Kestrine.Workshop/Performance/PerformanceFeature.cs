@@ -16,8 +16,8 @@ public sealed class PerformanceFeature : Feature
     public override void BindApp(DiVantorContainer container) => container.Bind<DebugThermalStateReporter>();
 
     /// <summary>
-    /// Adds the console's menu entries, since the console may not exist yet in BindApp. They work in every session, so they are never
-    /// removed.
+    /// The console's menu entries are only added here, since the console may not exist yet in <see cref="BindApp"/>. They work in every
+    /// session, so they are never removed.
     /// </summary>
     public override void BindSession(DiVantorContainer container)
     {

@@ -9,7 +9,7 @@ namespace Kestrine.Workshop.Performance;
 /// <summary>Lets a bot play songs with simulated touches, so that a performance report is written for each. Then quits the game.</summary>
 public sealed class PerformanceRunner(IReadOnlyList<BeatmapTemplate> beatmaps) : GameAutoRunner
 {
-    /// <summary>In seconds; the longest song, and some more.</summary>
+    /// <summary>The longest time that a song can take, in seconds.</summary>
     const float LongestSong = 600;
 
     static GameController? Play => ResolveFromRhythmGameContext<GameController>();

@@ -3,7 +3,7 @@ using static Kestrine.Workshop.Performance.PerformanceRunnerStateSetup;
 
 namespace Kestrine.Workshop.Performance;
 
-/// <summary>Says what is measured next, and gives the machine time to come to rest.</summary>
+/// <summary>Announces the next measurement, and gives the machine time to become idle.</summary>
 public sealed class PerformanceRunnerIntroScreen : UIScreen
 {
     public const float TimeUntilStart = 5;

@@ -4,12 +4,12 @@ namespace Kestrine.Workshop.Performance;
 
 public enum ePerformanceState { RunRythmGame, Complete }
 
-/// <summary>One step of a performance run.</summary>
+/// <summary>A step of a performance measurement: playing one song, or the end.</summary>
 public sealed class PerformanceRunnerStateSetup
 {
     public ePerformanceState State { get; init; }
     public RunRhythmGameData? RunRhythmGame { get; init; }
-    /// <summary>From 0 on.</summary>
+    /// <summary>The number of the song, counted from 0.</summary>
     public int TestRunIndex { get; init; }
     public int TestTotalRuns { get; init; }
 

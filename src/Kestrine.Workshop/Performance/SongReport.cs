@@ -5,7 +5,7 @@ using Quillon.UI.Console;
 
 namespace Kestrine.Workshop.Performance;
 
-/// <summary>Each song leaves its frame times and memory in a file of its chart's name. Pauses don't count.</summary>
+/// <summary>Writes the frame times and memory usage of each play to a file with the chart's name. Pauses are left out.</summary>
 public sealed class SongReport : IDiDestroyedHandler
 {
     const string MenuPath = "Performance/Frame times";

@@ -8,7 +8,7 @@ public enum ThermalState { Unknown = 0, Fair = 1, Good = 2, Serious = 3, Critica
 public static class ThermalStateInfo
 {
     const string Sensors = "/sys/class/thermal";
-    /// <summary>A sensor this close to a limit counts as warm. In thousandths of a degree.</summary>
+    /// <summary>A sensor counts as warm if it is this close to a limit, in thousandths of a degree.</summary>
     const int Warm = 10_000;
 
     /// <summary>Returns the worst state of all sensors.</summary>
@@ -40,7 +40,7 @@ public static class ThermalStateInfo
 
     static int? ReadNumber(string path) => int.TryParse(Read(path), CultureInfo.InvariantCulture, out var value) ? value : null;
 
-    /// <summary>Returns a sensor's file, or null if it can't be read: reading a sleeping sensor fails.</summary>
+    /// <summary>Returns the text of a sensor's file. Null if it can't be read, for example because the sensor is sleeping.</summary>
     static string? Read(string path)
     {
         try { return File.Exists(path) ? File.ReadAllText(path).Trim() : null; }

@@ -10,12 +10,12 @@ using Vantor.Animation;
 
 namespace Kestrine.Workshop.SongList;
 
-/// <summary>What a tap on a song does: it plays it, picks it to be filmed, or nothing where boxes are filmed.</summary>
+/// <summary>The effect of a tap on a song: it plays the song, selects it for a film, or does nothing while boxes are filmed.</summary>
 public enum BeatmapSongListType { Beatmap, MarketingAutoRun, MarketingGacha }
 
 /// <summary>
-/// Lists all charts of all songs, with tools for chart authors and for making videos of the game. The lights take the colours of the song
-/// that is heard.
+/// Lists all charts of all songs, with tools for chart authors and for making videos of the game. The list plays the music of one song, and
+/// the screen takes that song's colours.
 /// </summary>
 public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandler
 {
@@ -86,7 +86,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
         ShowSwitches();
         SetMarketingLabels();
         coroutineRunner.StartCoroutine(ShowAddress());
-        // The list is never silent: what was played last goes on, or the first song introduces itself.
+        // Some song is always heard: the previous one goes on, or the first one in the list plays its preview.
         heard = search.SongsToPlay.FirstOrDefault(variant => variant == heard)
             ?? search.SongsToPlay.FirstOrDefault(variant => variant.Song is { } song && musicPlayer?.IsMusicPlaying(song) == true)
             ?? search.SongsToPlay.FirstOrDefault();
@@ -105,7 +105,10 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
 
     void AspectRatioPressed() => Flip(deviceSettings.Developer.DebugSettings_BeatmapDeviceAspectRatio);
 
-    /// <summary>Restarts the game, since the frame rate monitor reads this setting only at the start.</summary>
+    /// <summary>
+    /// Switches between plays with debug information and plays for videos. Restarts the game, since the frame rate monitor reads this
+    /// setting only at the start.
+    /// </summary>
     void RecordPressed()
     {
         Flip(deviceSettings.Developer.DebugSettings_BeatmapDeviceRecord);
@@ -199,7 +202,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
         songList.RefreshActiveElements();
     }
 
-    // To be filmed
+    // Songs for videos
 
     void SetMarketingLabels()
     {
@@ -233,7 +236,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
         else appMusicSelector?.StopMusic();
     }
 
-    /// <summary>Resumes the list's song after a play or the calibration. If they were playing the same song, it just goes on.</summary>
+    /// <summary>Resumes the list's song after a play or the calibration. If that song is still playing, it isn't restarted.</summary>
     void TakeBackMusic()
     {
         if (heard?.Song is { } song && musicPlayer?.IsMusicPlaying(song) == true) appMusicSelector?.SetSongFromFtue(song);
@@ -241,7 +244,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
         PlayHeardSong();
     }
 
-    /// <summary>The screen takes the colours of what is heard.</summary>
+    /// <summary>Gives the screen the colours of the song whose music is playing.</summary>
     void UpdateForNewSong(SongTemplate? song, float duration)
     {
         Tweens.KillAll(this);

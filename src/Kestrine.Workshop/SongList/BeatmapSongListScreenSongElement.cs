@@ -3,12 +3,12 @@ using Quillon.UI.Lists;
 
 namespace Kestrine.Workshop.SongList;
 
-/// <summary>What a row of the song list shows, and what its taps lead to.</summary>
+/// <summary>The contents of a row in the song list, and the actions that its taps trigger.</summary>
 public sealed class BeatmapSongListScreenSongListData(BeatmapVariant variant)
 {
     public BeatmapVariant Variant { get; } = variant;
     public SongTemplate? SongTemplate => Variant.Song;
-    /// <summary>The player's best so far.</summary>
+    /// <summary>The player's best result so far. Null if the player doesn't own the chart.</summary>
     public BeatmapTO? Reached { get; init; }
     /// <summary>Whether the row is marked: its preview is playing, or it is selected for a video.</summary>
     public bool Selected { get; set; }
@@ -19,7 +19,7 @@ public sealed class BeatmapSongListScreenSongListData(BeatmapVariant variant)
 public sealed class BeatmapSongListScreenSongListElement
     : TamberListFiller<BeatmapSongListScreenSongElement, BeatmapSongListScreenSongListData>;
 
-/// <summary>A row of the song list: a tap plays it, a tap on its cover lets it be heard.</summary>
+/// <summary>A row of the song list. A tap plays the song, and a tap on its cover plays the song's preview.</summary>
 public sealed class BeatmapSongListScreenSongElement : BaseListItem<BeatmapSongListScreenSongListData>, iSongAudioDownloadListener
 {
     [Inject] readonly SongAssetLoader songAssetLoader = null!;

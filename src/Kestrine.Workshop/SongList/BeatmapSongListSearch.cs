@@ -2,7 +2,7 @@ using Kestrine.Rules.Authoring;
 
 namespace Kestrine.Workshop.SongList;
 
-/// <summary>Finds charts by what players call them. What is found by its artist comes first, then by title, then by its label.</summary>
+/// <summary>Finds charts by text. Songs found by their artist come first, then those found by title, then those found by label.</summary>
 public sealed class BeatmapSongListSearch
 {
     readonly List<(string Text, BeatmapVariant Variant)> artists = [], titles = [];
@@ -21,7 +21,7 @@ public sealed class BeatmapSongListSearch
         }
     }
 
-    /// <summary>Reads the names in the present language.</summary>
+    /// <summary>Reads the songs' names in the present language, for the searches that follow.</summary>
     public void CacheSongs()
     {
         artists.Clear();
@@ -33,7 +33,8 @@ public sealed class BeatmapSongListSearch
         }
     }
 
-    /// <summary>Returns the charts that contain the text; all charts for a blank text.</summary>
+    /// <summary>Returns the charts whose song has the text in its artist or title. Returns all charts for a blank text.</summary>
+    /// <param name="checkIdLabel">Whether to search the charts' labels, too.</param>
     public BeatmapVariant[] FindSongsContainingText(string? text, bool checkIdLabel)
     {
         if (string.IsNullOrWhiteSpace(text)) return songsToPlay;

@@ -9,7 +9,7 @@ public sealed class DebugSongListEqualizer : Component, IMusicEQChangeListener
 
     [Inject] readonly IMusicEQController musicEQController = null!;
 
-    /// <summary>Inactive in the template.</summary>
+    /// <summary>The bar from which all others are copied. Inactive in the template.</summary>
     [Authored] UIRect barPrefab = null!;
     /// <summary>The number of bars, or -1 for none. May change at any time.</summary>
     [Authored] public int numBars = 32;

@@ -1,6 +1,6 @@
 namespace Kestrine.Workshop.SongList;
 
-/// <summary>The languages in which something is filmed.</summary>
+/// <summary>Lets a developer choose the languages in which something is filmed.</summary>
 public sealed class MarketingLanguageSelectDialog : UIDialog
 {
     [Authored] MarketingLanguageDialogElement languageDialogElement = null!;
@@ -8,7 +8,7 @@ public sealed class MarketingLanguageSelectDialog : UIDialog
 
     readonly List<LanguageConfig> selectedLanguages = [];
 
-    /// <summary>In the order in which they were ticked.</summary>
+    /// <summary>The selected languages, in the order in which they were ticked.</summary>
     public IReadOnlyList<LanguageConfig> SelectedLanguages => selectedLanguages;
 
     [Inject]

@@ -1,6 +1,6 @@
 namespace Kestrine.Workshop.SongList;
 
-/// <summary>A fixed device, for tools that check which content a device would get.</summary>
+/// <summary>Describes an imaginary device, for tools that check which content such a device would get.</summary>
 public sealed class TestDeviceFilterInfoProvider : IDeviceFilterInfoProvider
 {
     public Platform DevicePlatform => Platform.IOS;
