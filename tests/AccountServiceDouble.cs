@@ -6,8 +6,8 @@ using Vantor;
 namespace Kestrine.Tests;
 
 /// <summary>
-/// Stands in for the parent company's account service. A test does through it what a player would do in the service's window. It stores who
-/// is signed in beside the game's own files, and calls the game on other threads, as the real one does.
+/// Simulates the parent company's account service. Tests call its methods in place of a player who uses the service's window. It stores the
+/// signed-in account in a file next to the game's own files, and calls the game on other threads, as the real service does.
 /// </summary>
 public sealed class AccountServiceDouble : IPlatformObject, IDisposable
 {
@@ -43,7 +43,7 @@ public sealed class AccountServiceDouble : IPlatformObject, IDisposable
 
     static string MemoryPath => Path.Combine(Engine.Platform.DataFolder, "account-service.json");
 
-    /// <summary>Raised on the game's thread when the window opens.</summary>
+    /// <summary>Raised on the game's thread when the service's window opens.</summary>
     public event Action? Opened;
     public bool IsOpen { get; private set; }
     public string? Current => memory.Current;
@@ -59,7 +59,7 @@ public sealed class AccountServiceDouble : IPlatformObject, IDisposable
         lock (calls) return calls.GetValueOrDefault(method);
     }
 
-    /// <summary>Asks the game a question, and returns its answer.</summary>
+    /// <summary>Calls a method of the game's listener, and returns its answer.</summary>
     public object? Ask(string question, params object?[] given) => listener?.Call(question, given);
 
     public void Dispose()
@@ -69,22 +69,22 @@ public sealed class AccountServiceDouble : IPlatformObject, IDisposable
 
     public static string IdOf(string name) => "id-of-" + name;
 
-    /// <summary>Returns an account's token. The server accepts for each account only the signature that it got first.</summary>
+    /// <summary>Returns an account's token. Its signature never changes, since the server recognises the account by it.</summary>
     static string TokenOf(string name) => string.Join('.', new[]
     {
         "{}"u8.ToArray(), JsonSerializer.SerializeToUtf8Bytes(new { hyid = IdOf(name), game = "kestrine" }), name == Impostor ? [] : JsonSerializer.SerializeToUtf8Bytes("signed by " + name),
     }.Select(static part => Base64Url.EncodeToString(part)));
 
-    // What a player does in its window
+    // What a player does in the service's window
 
-    /// <summary>Signs in, so that the game switches to the account that belongs to this name.</summary>
+    /// <summary>Signs in with the account of this name. The game then switches to the player that belongs to it.</summary>
     public void SignIn(string name)
     {
         Remember(name);
         Tell("loadAccount", "", TokenOf(name), true);
     }
 
-    /// <summary>Binds the account that is being played.</summary>
+    /// <summary>Binds the player of the current game to the account of this name.</summary>
     public void Bind(string name)
     {
         binding = name;
@@ -106,7 +106,7 @@ public sealed class AccountServiceDouble : IPlatformObject, IDisposable
     public void SetBadge(int count) => Tell("setNotificationBadge", false, count);
     public void TellFriends() => Tell("friendsChanged", (object)DescribeFriends());
 
-    /// <summary>Changes who is signed in without telling the game, as another game of the same company may do.</summary>
+    /// <summary>Changes the signed-in account, but doesn't tell the game. Another game of the same company may do this, too.</summary>
     public void Remember(string? name)
     {
         if (name is not null && !memory.Names.Contains(name)) memory.Names.Add(name);
@@ -115,8 +115,8 @@ public sealed class AccountServiceDouble : IPlatformObject, IDisposable
     }
 
     /// <summary>
-    /// Calls the game on another thread, one call after the other. Stepped time stands still meanwhile: otherwise the game would have given
-    /// up by then.
+    /// Calls the game on another thread, one call after the other. If a test steps the time, it stands still until the game has answered,
+    /// so that no time limit runs out.
     /// </summary>
     void Tell(string what, params object?[] given)
     {
@@ -168,7 +168,7 @@ public sealed class AccountServiceDouble : IPlatformObject, IDisposable
                 Tell("friends", (object)DescribeFriends());
                 return null;
             case "requestImageDataForAvatarString":
-                // From light to dark.
+                // A gradient from light to dark.
                 var pixels = Enumerable.Range(0, 16 * 16 * 4).Select(static i => i % 4 == 3 ? (byte)255 : (byte)(250 - i / 64 * 10)).ToArray();
                 Tell("avatarImageData",
                     Describe(new() { ["getData"] = pixels, ["getWidth"] = 16, ["getHeight"] = 16, ["getAvatarString"] = arguments[0] }));

@@ -2,8 +2,8 @@
 static class AllocatedBytes
 {
     /// <summary>
-    /// Returns how many bytes this thread allocates while the action runs. A collection that other threads left under way would count, too,
-    /// so one is completed first.
+    /// Returns the number of bytes that this thread allocates while the action runs. A garbage collection that is still running would
+    /// distort the number, so one is completed first.
     /// </summary>
     public static long Of(Action run)
     {

@@ -3,7 +3,10 @@ using ICSharpCode.SharpZipLib.BZip2;
 
 namespace Kestrine.Tests;
 
-/// <summary>Writes the simplest patch that leads from one content to another: all bytes changed in place, and the rest added.</summary>
+/// <summary>
+/// Creates the simplest patch from one content to another: it changes all bytes in place, and appends what the new content has beyond the
+/// old one's length.
+/// </summary>
 static class BinaryDiff
 {
     public static byte[] Create(byte[] old, byte[] wanted)

@@ -3,7 +3,7 @@ using Kestrine.Online.Bridge;
 using Kestrine.Screens.Shell;
 using Quillon.Serialisation;
 
-// What whole games leave beside their engine: a server, what it sent, and a pretended phone.
+// Resets what a whole game leaves behind, apart from its engine: the chosen server, the configuration that it sent, and a simulated phone.
 sealed partial class EngineCleanup
 {
     readonly (string, AppConfig.AppConnectivityType) shipped = (AppConfig.EndPointName, AppConfig.AppConnectivity);

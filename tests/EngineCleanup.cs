@@ -12,11 +12,12 @@ using Xunit.v3;
 sealed partial class EngineCleanup : INotifyTestCollectionLifecycle, INotifyTestLifecycle
 {
     /// <summary>
-    /// Whether an engine was running before each test or collection: then it is shared by all tests of a class, or of several.
+    /// For each running test, and for its collection: whether an engine was already running before. If so, several tests share that engine,
+    /// and it isn't shut down.
     /// </summary>
     readonly Stack<bool> shared = [];
 
-    /// <summary>A collection usually contains one class. This is called before its shared fixture is created.</summary>
+    /// <summary>A test collection usually contains one class. This is called before the class's shared fixture is created.</summary>
     public void OnTestCollectionStarting(IXunitTestCollection collection) => Begin();
     public void OnTestCollectionFinished(IXunitTestCollection collection) => End();
     public void OnTestStarting(IXunitTest test) => Begin();
@@ -26,7 +27,7 @@ sealed partial class EngineCleanup : INotifyTestCollectionLifecycle, INotifyTest
 
     void End()
     {
-        // A test that failed before its engine had started may have left the rest.
+        // A failed test may have left the logger, the content folder and the game's state behind, even if its engine never started.
         if (shared.Pop() || !Engine.IsRunning && TestContext.Current.TestState?.Result != TestResult.Failed) return;
         Engine.Shutdown();
         Logger.Destroy();

@@ -1,10 +1,11 @@
 using Vantor;
 
-/// <summary>Lets the engine's time pass. Shared by all tests that start one.</summary>
+/// <summary>Runs frames until the engine's time has advanced. Shared by all tests that start an engine.</summary>
 static class EngineFrames
 {
     /// <param name="frames">
-    /// The number of frames in which time passes. It stands still while something loads, which takes many more frames on a busy machine.
+    /// The number of frames in which time advances. Frames in which something is loading don't count: a busy machine needs many more of
+    /// them.
     /// </param>
     public static void Pass(int frames)
     {

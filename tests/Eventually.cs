@@ -1,10 +1,10 @@
-/// <summary>Shared by all tests and the gallery: waits for what other threads bring.</summary>
+/// <summary>Waits for what happens on other threads. Shared by all tests and the gallery.</summary>
 static class Eventually
 {
-    /// <summary>Measured in CPU time of this process: by the clock, tests would fail when they have to share the processor.</summary>
+    /// <summary>The longest wait, measured in this process's CPU time, so that tests don't fail on a busy machine.</summary>
     static readonly TimeSpan Limit = TimeSpan.FromMinutes(1);
 
-    /// <summary>Repeats a step, usually a frame, until something holds. False when it never comes to that.</summary>
+    /// <summary>Repeats a step, usually a frame, until the condition is true. Returns false if that takes too long.</summary>
     public static bool Comes(Func<bool> condition, Action step)
     {
         for (var start = Environment.CpuUsage.TotalTime; !condition(); step())

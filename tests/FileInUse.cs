@@ -1,4 +1,6 @@
-/// <summary>Shared by tests that read files while they may still be written to. By default, Windows would lock out one side.</summary>
+/// <summary>
+/// Reads files that may still be written to. By default, Windows would refuse either the reader or the writer. Shared by several tests.
+/// </summary>
 static class FileInUse
 {
     public static string Read(string path)

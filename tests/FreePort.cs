@@ -2,8 +2,8 @@ using System.Net;
 using System.Net.Sockets;
 
 /// <summary>
-/// Shared by all tests, the gallery and the peer: finds free ports to listen on, now or in a while. The port that a system offers as free
-/// may be gone a moment later, since outgoing connections get theirs from the same range. The ports found here lie outside it.
+/// Finds and reserves free ports. A port that the system offers as free may be taken a moment later, since outgoing connections get theirs
+/// from the same range. The ports found here lie outside that range. Shared by all tests, the gallery and the test server.
 /// </summary>
 static class FreePort
 {
@@ -17,7 +17,8 @@ static class FreePort
             using TcpListener listener = new(IPAddress.Loopback, port);
             try
             {
-                // Done first, since a server that keeps this port may be about to open it.
+                // Fails if the port is reserved for a server. That server may be about to open the port, so this check comes before
+                // listening on it.
                 using var mark = Keep(port);
                 listener.Start();
                 return port;
@@ -27,8 +28,8 @@ static class FreePort
     }
 
     /// <summary>
-    /// Reserves the port until the result is disposed, even while nothing listens there: a server that is started again needs the same one.
-    /// Servers use TCP, so an open UDP port of the same number can serve as the mark.
+    /// Reserves the port until the result is disposed, so that a server can be restarted on it: meanwhile, <see cref="Find"/> returns other
+    /// ports. A reservation is an open UDP socket with the same port number. It doesn't disturb the server, which uses TCP.
     /// </summary>
     public static IDisposable Keep(int port)
     {
@@ -46,7 +47,7 @@ static class FreePort
     }
 
     /// <summary>Starts a web server on a free port.</summary>
-    /// <param name="address">Ends with a slash.</param>
+    /// <param name="address">The server's address, which ends with a slash.</param>
     public static HttpListener Listen(out string address)
     {
         while (true)
@@ -58,7 +59,7 @@ static class FreePort
                 listener.Start();
                 return listener;
             }
-            // Another program was quicker.
+            // Another program has taken the port meanwhile.
             catch (HttpListenerException) { }
         }
     }

@@ -5,8 +5,8 @@ using Xunit.v3;
 [assembly: HangTimeout]
 
 /// <summary>
-/// Shared by all tests: ends the process when a test hangs, and names that test. The runner's own time limit only requests cancellation,
-/// which a hanging test ignores.
+/// Ends the process when a test hangs, and names that test. The runner's own time limit only requests cancellation, which a hanging test
+/// ignores. Shared by all tests.
 /// </summary>
 [AttributeUsage(AttributeTargets.Assembly)]
 sealed class HangTimeoutAttribute : BeforeAfterTestAttribute

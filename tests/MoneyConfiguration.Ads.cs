@@ -2,7 +2,7 @@ using Quillon.Serialisation;
 
 namespace Kestrine.Tests;
 
-// The places of the game that show ads, all of them open.
+// Enables ads in all places of the game that can show them.
 public static partial class MoneyConfiguration
 {
     static void AddAds(GameConfig game)
@@ -15,7 +15,7 @@ public static partial class MoneyConfiguration
         {
             maxNumPerInterval = -1, maxNumPerSession = -1, resetType = CounterIntervalResetType.None,
         };
-        // Ads that come by themselves are rare, and don't appear during a player's first songs.
+        // Ads that start by themselves are rare, and don't appear during a player's first songs.
         CounterIntervalTemplate seldom = new(root)
         {
             maxNumPerInterval = -1, maxNumPerSession = -1, resetType = CounterIntervalResetType.None, cooldown = TimeSpan.FromMinutes(10),
@@ -63,7 +63,7 @@ public static partial class MoneyConfiguration
         game.CampaignGachaBoxesSettings.hardGateAdToPlayMaxCount = 3;
         game.CampaignGachaBoxesSettings.hardGateAdToPlayMaxCountDuration = TimeSpan.FromDays(1);
         game.LiveOpsTotaliserEventSettings.adsPointsBoostMultiplier = 1.5f;
-        // Players who have paid only see ads that they ask for.
+        // Players who have paid for something only see the ads that they ask for.
         var quiet = (VideoAdsProfileTemplate)profile.DeepCopy();
         (quiet.id, quiet.resultsSettings, quiet.startSongSettings) = ("when-asked", null, null);
         game.VideoAdsProfiles = [profile, quiet];
@@ -91,10 +91,10 @@ public static partial class MoneyConfiguration
         ];
 
         game.VideoAdsSettings.numberOfDaysToSaveWatchedAdData = 30;
-        // An ad must have run for this long to pay if the game ends during it. Otherwise, each ad that was interrupted like this would pay.
+        // If the game ends during an ad, the player still gets the reward if the ad has run for this long.
         game.VideoAdsSettings.TimeToPassAfterAdStartToRewardOnNewSession = TimeSpan.FromSeconds(15);
-        // Players are asked for their age at home, once they know what they are asked for.
         OfferQuiet(game, notNew);
+        // Asks for the player's age on the home screen, after their first song.
         game.FtueTriggers =
         [
             .. game.FtueTriggers,
@@ -119,7 +119,7 @@ public static partial class MoneyConfiguration
         numPlays = songs, numPlaysComparer = ComparisonOperator.GreaterThanOrEqual, ignoreTutorialSongs = true,
     };
 
-    /// <summary>Adds an announcement at home that offers to remove the ads that come by themselves.</summary>
+    /// <summary>Adds an announcement to the home screen that offers to remove the ads that start by themselves.</summary>
     static void OfferQuiet(GameConfig game, RequirementTemplate requirement)
     {
         var (root, texts) = (game.Root, game.Root.GetDb<LangConfig>()!);
@@ -152,9 +152,7 @@ public static partial class MoneyConfiguration
         ];
     }
 
-    /// <summary>
-    /// Adds the box of cards for ads, with one kind of card, or two to choose from. The campaign's boxes sometimes have a third.
-    /// </summary>
+    /// <summary>Adds the box of cards that players get for watching an ad. If it has two kinds of cards, the player chooses one.</summary>
     static GachaBoxTemplate AddCardsForAds(GameConfig game)
     {
         var root = game.Root;
@@ -167,7 +165,7 @@ public static partial class MoneyConfiguration
 
     static GachaBoxTemplate FindBox(GameConfig game, string label) => game.GachaBoxTemplates.First(box => box.idLabel == label);
 
-    /// <summary>Adds the ladder of rewards for ads: a song for five, with other rewards on the way.</summary>
+    /// <summary>Adds the ladder of rewards for watching ads: a song after five ads, and smaller rewards before it.</summary>
     static TotaliserTemplate[] AddLadders(GameConfig game)
     {
         var root = game.Root;

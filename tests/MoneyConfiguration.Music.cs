@@ -1,6 +1,6 @@
 namespace Kestrine.Tests;
 
-// A music service that knows every second song, in two countries.
+// Configures a music service that offers every second song, in two countries.
 public static partial class MoneyConfiguration
 {
     static readonly string[] countries = ["gb", "us"];
@@ -35,7 +35,7 @@ public static partial class MoneyConfiguration
         ];
     }
 
-    /// <summary>Gives each song its recording's international number, by which the music service knows it.</summary>
+    /// <summary>Gives each song its recording's international number, by which the music service finds it.</summary>
     static void NameRecordings(SongConfig config)
     {
         foreach (var (i, song) in config.Songs.Index())

@@ -4,8 +4,8 @@ using Databases = Kestrine.Game.Configuration.Config;
 namespace Kestrine.Tests;
 
 /// <summary>
-/// The game as it would be where there are stores, ads and other people: the shipped databases, and what may never stand in content/. The peer sends it to
-/// its players, and tests take it for their own process.
+/// The configuration of a game with stores, ads and other people: the shipped databases, with changes that must never be made in content/
+/// itself. The test server sends it to its players, and tests apply it to their own process.
 /// </summary>
 public static partial class MoneyConfiguration
 {
@@ -17,7 +17,7 @@ public static partial class MoneyConfiguration
 
     static readonly (string Name, int Gems)[] gemPacks = [("pocket", 80), ("case", 240), ("truck", 600)];
 
-    /// <summary>Replaces the shipped databases by these ones, until the result is disposed.</summary>
+    /// <summary>Replaces the shipped databases by changed ones, until the result is disposed.</summary>
     public static IDisposable Apply()
     {
         // The first use of Databases also sets ConfigFiles.ReadBaked, which is needed below.
@@ -43,7 +43,7 @@ public static partial class MoneyConfiguration
         {
             var name = typeof(T).Name;
             TesselRoot root = new();
-            // Rows of other databases are the shipped ones.
+            // References to rows of other databases lead to the shipped ones.
             root.LazyLoadCallback = type => root.Register(Databases.AllConfigHandles.First(one => one.GetDataType() == type).GetBakedData(), true);
             var database = ProtoItem.FromBytes<T>(changed.GetValueOrDefault(name) ?? shipped(name) ?? [], root);
             database.RegisterToRoot(root, true);
@@ -52,7 +52,7 @@ public static partial class MoneyConfiguration
         }
     }
 
-    /// <summary>Reduces the simulated players in showdowns, which leaves places for real ones.</summary>
+    /// <summary>Reduces the number of simulated players in showdowns, to leave places for real ones.</summary>
     static void MakeRoomForPeople(LiveOpsEventConfig events)
     {
         foreach (var showdown in events.LiveOpsEvents.OfType<LiveOpsLeaderboardEventTemplate>()) showdown.numAiPlayers -= 4;
@@ -65,7 +65,7 @@ public static partial class MoneyConfiguration
         game.Config.PaymentsSystemEnabled = game.Config.ShowRestorePurchasesButtonInSupport = everywhere;
         game.ShopSettings.ShopIAPsEnabled = everywhere;
         game.Config.restartAfterPausedExtraTimeForIAP = TimeSpan.FromMinutes(10);
-        // The game must recognise a payment that is reported again.
+        // The game remembers this many payments, to recognise one that is reported again.
         game.IAPSettings.recentIAPHistorySize = 20;
         var on = game.FeatureFlagGroups.First(static group => group.id == "on");
         var flags = game.FeatureFlags;
@@ -115,7 +115,7 @@ public static partial class MoneyConfiguration
         game.ShopItems = [.. game.ShopItems, offer];
     }
 
-    /// <summary>Sells all offers with this price for money.</summary>
+    /// <summary>Makes all offers with this price cost money instead.</summary>
     static void SellForMoney(GameConfig game, string price, string sku)
     {
         var at = Array.FindIndex(game.SkuMapping, mapping => mapping.idLabel == price);

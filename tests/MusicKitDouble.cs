@@ -7,7 +7,7 @@ using static Kestrine.Screens.MusicKit.MusicKitNativeInterface.SKCloudServiceCap
 
 namespace Kestrine.Tests;
 
-/// <summary>Simulates a phone's music service, whose web API the test server provides. It is offered until it is disposed.</summary>
+/// <summary>Simulates a phone's music service, until it is disposed. The test server provides the service's web API.</summary>
 public sealed class MusicKitDouble : IPlatformObject, IDisposable
 {
     readonly string apiAddress;
@@ -43,7 +43,7 @@ public sealed class MusicKitDouble : IPlatformObject, IDisposable
             default: return null;
         }
 
-        // From a thread of its own, as kits do. Stepped time waits for it.
+        // Answers on another thread, as the real service does. If a test steps the time, it stands still until the game has the answer.
         object? Answer(params object?[] answer)
         {
             Background.Run(() => ((IPlatformObject)arguments[^1]!).Call("onComplete", answer));

@@ -10,28 +10,32 @@ using RpcType = Kestrine.Model.Payments.Service.RpcType;
 
 namespace Kestrine.Tests;
 
-/// <summary>As long as it exists, games that begin sell for money, and a server accepts whatever was paid.</summary>
+/// <summary>
+/// Simulates a store and a server that accepts every payment. In games that start before this object is disposed, offers cost money.
+/// </summary>
 sealed class PaymentsDouble : LocalServices, IPaymentService, IDisposable
 {
     readonly IDisposable configuration = MoneyConfiguration.Apply();
 
     readonly IAttributionSdk? attribution;
 
-    /// <param name="attribution">An attribution service that is told of purchases, too.</param>
+    /// <param name="attribution">The attribution service to which the game also reports purchases.</param>
     public PaymentsDouble(IAttributionSdk? attribution = null)
     {
         this.attribution = attribution;
         GameStart.Services = this;
     }
 
-    /// <summary>What the player is paying for.</summary>
+    /// <summary>The id of the product that the player is paying for.</summary>
     public string ProductId { get; set; } = "";
     public bool IsOnline => true;
     public StartPurchaseResultType AnswerToStart { get; set; } = StartPurchaseResultType.Ok;
-    /// <summary>Whether it answers the commands that say what a payment will give.</summary>
+    /// <summary>
+    /// Whether the simulated server answers the commands that announce what a payment will give. While it doesn't, no payment can start.
+    /// </summary>
     public bool AnswersCommands { get; set; } = true;
     public override bool AreAllPurchasesKnown => AnswersCommands;
-    /// <summary>Purchases that were paid, but never given to the player.</summary>
+    /// <summary>Purchases that were paid for, but that the player hasn't received.</summary>
     public List<PurchasedProductTO> Unclaimed { get; } = [];
 
     public void Dispose()

@@ -4,7 +4,7 @@ using Quillon.Framework.Bindory;
 
 namespace Kestrine.Tests;
 
-/// <summary>Hears what the game reports from now on, as a server would.</summary>
+/// <summary>Records the analytics events that the game sends from now on.</summary>
 sealed class Reports : IAnalyticsLogger
 {
     readonly List<AnalyticsEventDynamicTO> all = [];
@@ -29,7 +29,7 @@ sealed class Reports : IAnalyticsLogger
 
 static class ReportExtensions
 {
-    /// <summary>Returns an attribute's value. Null if the event doesn't have it.</summary>
+    /// <summary>Returns an attribute's value, or null if the event doesn't have the attribute.</summary>
     public static object? Get(this AnalyticsEventDynamicTO report, string name) =>
         report.attributes.Find(attribute => attribute.attributeKey == name) is not { } found ? null : found.attributeType switch
         {

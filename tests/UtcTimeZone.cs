@@ -1,12 +1,14 @@
 using System.Runtime.CompilerServices;
 
-/// <summary>Runs all tests in UTC: the game's day depends on the device's time zone, and the results of tests mustn't.</summary>
+/// <summary>
+/// Runs all tests in UTC. The game's day depends on the device's time zone, but the results of tests must not depend on it.
+/// </summary>
 static class UtcTimeZone
 {
     [ModuleInitializer]
     internal static void ForceUtc()
     {
-        // Also for the processes that tests start.
+        // Processes that tests start inherit this variable.
         Environment.SetEnvironmentVariable("TZ", "UTC");
         TimeZoneInfo.ClearCachedData();
     }

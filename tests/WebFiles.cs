@@ -3,7 +3,7 @@ using System.Net;
 
 namespace Kestrine.Tests;
 
-/// <summary>Hands out files on the loopback, and remembers who asked for what.</summary>
+/// <summary>A web server on this machine that serves files and records all requests.</summary>
 sealed class WebFiles : IDisposable
 {
     readonly HttpListener listener;
@@ -16,10 +16,10 @@ sealed class WebFiles : IDisposable
     }
 
     public string Address { get; }
-    /// <summary>By path. What isn't here can't be found.</summary>
+    /// <summary>The served files by path. Other paths are answered with "not found".</summary>
     public ConcurrentDictionary<string, byte[]> Files { get; } = new();
     public ConcurrentQueue<string> Asked { get; } = new();
-    /// <summary>The bodies of the requests.</summary>
+    /// <summary>The bodies of all requests so far, except empty ones.</summary>
     public ConcurrentQueue<string> Told { get; } = new();
     /// <summary>Requests aren't answered until this task has ended.</summary>
     public Task Ready { get; set; } = Task.CompletedTask;

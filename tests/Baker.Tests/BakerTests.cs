@@ -23,7 +23,7 @@ public sealed class BakerTests : IDisposable
             {
                 var copy = Path.Combine(folder, Path.GetRelativePath(authored, file));
                 Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
-                // Long sounds take long to decode.
+                // Replaces long sounds by a short one, since they take long to decode.
                 File.Copy(part == "sounds" && file.EndsWith(".ogg") ? shortSound : file, copy);
             }
         // Songs aren't copied, since baking them would take long. So no reward or promotion may give one.
@@ -46,7 +46,7 @@ public sealed class BakerTests : IDisposable
         ContentBaker.Bake(folder, ship, today: today).Where(static finding => !knownWarnings!.Contains(finding.Text));
 
     [Fact]
-    public void The_games_own_content_is_sound()
+    public void The_games_own_content_passes_all_checks()
     {
         var content = ContentBaker.Load(authored);
         foreach (var check in Kestrine.Baker.Checks.ContentCheck.All)
@@ -55,7 +55,7 @@ public sealed class BakerTests : IDisposable
     }
 
     [Fact]
-    public void Every_chart_of_a_song_is_a_beatmap_in_the_game()
+    public void Every_chart_file_becomes_a_beatmap_in_the_game()
     {
         var content = ContentBaker.Load(authored);
         var beatmaps = TesselModelGameConfigExtensions.GetAllBeatmapsInGame(content.Game, content.Songs).Beatmaps;
@@ -73,7 +73,7 @@ public sealed class BakerTests : IDisposable
     }
 
     [Fact]
-    public void New_players_get_the_gentle_songs_first()
+    public void New_players_first_get_songs_with_few_notes_per_second()
     {
         var content = ContentBaker.Load(authored);
         var ordered = BeatmapWeightingProcessor.FindAllBeatmapsOrderedForFallbackPlayer(
@@ -100,7 +100,7 @@ public sealed class BakerTests : IDisposable
     }
 
     [Fact]
-    public void A_table_written_by_hand_is_baked_loaded_and_resolved()
+    public void A_hand_written_table_can_be_baked_and_loaded_with_its_references()
     {
         Write("config/GameConfig/SongGenres.xml", """
             <SongGenres>
@@ -123,7 +123,7 @@ public sealed class BakerTests : IDisposable
     }
 
     [Fact]
-    public void Fields_that_the_game_only_reads_are_baked_too()
+    public void The_baker_writes_even_fields_that_the_game_itself_never_writes()
     {
         AddRow("ShufflePlayBeatmapPickers", """<ShufflePlayBeatmapPickerDefinition id="99" label="stars" StarRequirementValue="4"/>""");
         Assert.Empty(Bake());
@@ -140,7 +140,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("""<SongGenreTemplate id="7" label="trial" largeImage="art/pop"/>""", "write @")]
     [InlineData("""<SongGenreTemplate id="7" label="trial"><Grade/></SongGenreTemplate>""", "has no field Grade")]
     [InlineData("""<Grade id="7" label="trial"/>""", "Grade is none")]
-    public void A_mistake_is_named_with_its_line(string row, string text)
+    public void A_mistake_in_a_row_is_reported_with_its_line(string row, string text)
     {
         Write("config/GameConfig/SongGenres.xml", $"<SongGenres>\n  {row}\n</SongGenres>");
         var finding = Assert.Single(Bake());
@@ -150,7 +150,7 @@ public sealed class BakerTests : IDisposable
     }
 
     [Fact]
-    public void Changing_or_reusing_the_id_of_a_shipped_row_is_reported()
+    public void A_changed_or_reused_id_of_a_shipped_row_is_reported()
     {
         var file = "config/SongConfig/SongGroups.xml";
         Write(file, """<SongGroups><SongGroup id="1" label="pop"/><SongGroup id="2" label="rock"/></SongGroups>""");
@@ -185,7 +185,7 @@ public sealed class BakerTests : IDisposable
     }
 
     [Fact]
-    public void Shipped_seasons_count_as_unchanged_in_a_culture_with_another_calendar()
+    public void Shipped_seasons_are_not_reported_as_changed_if_the_computer_uses_another_calendar()
     {
         Assert.Empty(Bake(ship: true));
         var own = CultureInfo.CurrentCulture;
@@ -195,7 +195,7 @@ public sealed class BakerTests : IDisposable
     }
 
     [Fact]
-    public void A_season_without_the_once_attribute_is_reported_and_not_its_neighbour()
+    public void An_inserted_season_with_wrong_dates_is_reported_instead_of_the_season_after_it()
     {
         const string Next = """<LiveOpsSeasonTemplate id="101" """;
         Spoil(Seasons, Next,
@@ -205,7 +205,7 @@ public sealed class BakerTests : IDisposable
     }
 
     [Fact]
-    public void A_one_time_season_shipped_after_its_end_only_causes_a_warning()
+    public void A_one_time_season_that_is_shipped_after_its_end_causes_only_a_warning()
     {
         DateTime before = new(2025, 8, 11, 21, 0, 0, DateTimeKind.Utc), after = new(2025, 10, 13, 21, 0, 0, DateTimeKind.Utc);
         var calendar = Path.Combine(folder, "calendar.txt");
@@ -213,24 +213,24 @@ public sealed class BakerTests : IDisposable
         var shipped = File.ReadAllText(calendar);
         AddSeason("""<LiveOpsSeasonTemplate id="9000" label="trial-time" enabled="true" once="true" startTime="2025-09-29" endTime="2025-10-06"/>""");
         Assert.DoesNotContain(Bake(today: before), IsTold);
-        // Shipped too late, it stays unseen.
+        // If a season is shipped after its end, nobody sees it.
         var told = Assert.Single(Bake(ship: true, today: after), IsTold);
         Assert.Equal(("Seasons.xml", false), (Path.GetFileName(told.File), told.IsError));
         Assert.Equal(shipped, File.ReadAllText(calendar));
-        // Players had a season that was shipped in time.
+        // A season that was shipped in time causes no warning, even after its end.
         Assert.DoesNotContain(Bake(ship: true, today: before), IsTold);
         Assert.DoesNotContain(Bake(today: after), IsTold);
 
         static bool IsTold(Finding finding) => finding.Text.Contains("trial-time is over since 2025-10-06, and nobody has seen it");
     }
 
-    /// <summary>The last column is what a merge brings, and the one before it what was there.</summary>
+    /// <summary>The last argument is the line that a merge adds, and the one before it is the line that was there.</summary>
     [Theory]
     [InlineData("ids.txt", "Grades {0} {1}", "Grades {0} gold-leaf")]
     [InlineData("ids.txt", "Grades {0} {1}", "Grades 999 {1}")]
     [InlineData("calendar.txt", "Seasons 100 night-bus round 2024-01-01T00:00 2024-01-29T00:00", "Seasons 100 day-bus round 2024-01-01T00:00 2024-01-29T00:00")]
     [InlineData("charts.txt", "calibration-easy 1 {2}", "calibration-easy 2 1FEBFD26")]
-    public void After_a_merge_the_wrong_line_in_a_shipped_list_is_reported(string list, string right, string wrong)
+    public void A_wrong_line_that_a_merge_adds_to_a_list_of_shipped_content_is_reported(string list, string right, string wrong)
     {
         Assert.Empty(Bake(ship: true));
         var file = Path.Combine(folder, list);
@@ -250,9 +250,9 @@ public sealed class BakerTests : IDisposable
         Assert.EndsWith("is no line of this list: take it out", Assert.Single(Bake()).Text);
     }
 
-    /// <summary>Players lose their results on a chart with each new version.</summary>
+    /// <summary>With each new version of a chart, players lose their results on it.</summary>
     [Fact]
-    public void A_charts_version_rises_with_its_notes_only()
+    public void A_chart_may_get_a_new_version_only_if_its_notes_have_changed()
     {
         var song = File.ReadAllText(Path.Combine(folder, "songs/calibration/song.xml"));
         Assert.Empty(Bake(ship: true));
@@ -267,7 +267,7 @@ public sealed class BakerTests : IDisposable
     }
 
     [Fact]
-    public void A_template_fills_the_configuration_field_of_the_same_name()
+    public void A_template_file_is_assigned_to_the_configuration_field_of_the_same_name()
     {
         Write("templates/screens/shop/shop_screen.xml", "<Template/>");
         Write("templates/play/game_camera.xml", "<Template/>");
@@ -295,7 +295,7 @@ public sealed class BakerTests : IDisposable
         + "<showRequirement sharedRequirement=\"@knows-the-game\"/> <interstitalActionTemplate><GoToShopInterstitialActionTemplate/>",
         "forceCallToAction=\"true\" dontCloseAfterCTA=\"true\"> <interstitalActionTemplate><LinkInterstitialActionTemplate/>",
         "no way out but the back key")]
-    // Opening the account service's window doesn't close the popup either, nor does a button without an action.
+    // A popup stays open if its button opens the account service's window, or has no action.
     [InlineData("GameConfig/PromoInterstitialTemplates", "maxShowCount=\"-1\" prefab=\"@screens/accounts/hyid_surface_dialog\"",
         "forceCallToAction=\"true\" dontCloseAfterCTA=\"true\"", "no way out but the back key")]
     [InlineData("GameConfig/PromoInterstitialTemplates",
@@ -306,14 +306,15 @@ public sealed class BakerTests : IDisposable
         "NextCampaignGachaBoxContributeBugfix can't be switched off")]
     [InlineData("LiveOpsDeeplinkRewardConfig/LiveOpsDeeplinkRewards", "startTime=\"2026-01-05\" endTime=\"2126-01-05\"",
         "startTime=\"2020-01-05\" endTime=\"2020-02-05\"", "is over since 2020-02-05")]
-    public void A_setting_that_is_useless_or_traps_the_player_causes_a_warning(string table, string text, string replacement, string warning)
+    public void A_useless_setting_or_a_popup_that_cannot_be_closed_causes_a_warning(
+        string table, string text, string replacement, string warning)
     {
         Spoil($"config/{table}.xml", text, replacement);
         Assert.Contains(Bake(), finding => !finding.IsError && finding.Text.Contains(warning));
     }
 
     [Fact]
-    public void The_sign_in_dialog_may_force_its_button_since_it_closes_itself()
+    public void An_announcement_with_the_sign_in_dialog_needs_no_close_button()
     {
         const string Dialog = "prefab=\"@screens/accounts/hyid_surface_dialog\"";
         Spoil("config/GameConfig/PromoInterstitialTemplates.xml", Dialog, Dialog + " forceCallToAction=\"true\" dontCloseAfterCTA=\"true\"");
@@ -405,14 +406,14 @@ public sealed class BakerTests : IDisposable
     [InlineData("LiveOpsDeeplinkRewardConfig/LiveOpsDeeplinkRewards", "Amount=\"…\"", "Amount=\"20000000000\"",
         "a whole number from -2147483648 to 2147483647")]
     [InlineData("LiveOpsProfileIconConfig/LiveOpsProfileIcons", "id=\"cosmetics/icons/fox\"", "id=\"cosmetics/icons/dodo\"", "no picture")]
-    public void Values_that_would_spoil_the_game_are_refused(string file, string text, string instead, string expected)
+    public void Values_that_would_break_the_game_are_refused(string file, string text, string instead, string expected)
     {
         Spoil($"config/{file}.xml", text, instead);
         Assert.Contains(Bake(), finding => finding.IsError && finding.Text.Contains(expected));
     }
 
     /// <summary>
-    /// A mistake is reported where it was made, which is at the text in the last column, and without the errors that follow from it.
+    /// Each mistake is reported at its place, which is the text in the last column. Errors that only follow from it aren't reported.
     /// </summary>
     [Theory]
     [InlineData("art/ui/panel.svg", "/>", ">", "stop that begins here isn't closed", "id=\"body\"")]
@@ -479,7 +480,8 @@ public sealed class BakerTests : IDisposable
     [InlineData("config/LiveOpsSeasonConfig/Seasons.xml", "nameLoc=", "titleLoc=", "has no field titleLoc; there are nameLoc", "titleLoc")]
     [InlineData("config/LiveOpsProfileIconConfig/LiveOpsProfileIcons.xml", "cosmetics/icons/fox", "cosmetics/icons/fxo",
         "should be art/cosmetics/icons/fxo.svg, or .webp; did you mean cosmetics/icons/fox?", "icons/fxo")]
-    public void A_mistake_is_reported_only_once_and_where_it_was_made(string file, string text, string instead, string expected, string place)
+    public void A_mistake_is_reported_only_once_and_where_it_was_made(
+        string file, string text, string instead, string expected, string place)
     {
         Spoil(file, text, instead);
         var told = Assert.Single(Bake(ship: true));
@@ -494,7 +496,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("_demo", true)]
     [InlineData("my demo", false)]
     [InlineData("=demo", false)]
-    public void A_song_whose_name_cannot_be_recorded_as_shipped_is_refused(string name, bool isShipped)
+    public void A_song_name_with_invalid_characters_is_reported(string name, bool isShipped)
     {
         var song = Directory.CreateDirectory(Path.Combine(folder, "songs", name)).FullName;
         foreach (var file in Directory.GetFiles(Path.Combine(folder, "songs/calibration")))
@@ -507,7 +509,7 @@ public sealed class BakerTests : IDisposable
     }
 
     [Fact]
-    public void A_song_without_music_and_charts_names_the_commands_that_make_them()
+    public void The_error_for_missing_music_or_charts_names_the_command_that_creates_them()
     {
         foreach (var made in new[] { "song.ogg", "easy.chart" }) File.Delete(Path.Combine(folder, "songs/calibration", made));
         var findings = Bake();
@@ -516,7 +518,7 @@ public sealed class BakerTests : IDisposable
     }
 
     [Fact]
-    public void Several_mistakes_are_all_reported_by_one_build()
+    public void One_build_reports_all_mistakes_in_the_content()
     {
         (string File, string Text, string Instead, string Expected)[] slips =
         [
@@ -526,7 +528,7 @@ public sealed class BakerTests : IDisposable
             ("GameConfig/FtueTriggers", "pointToUiElement=\"season\"", "pointToUiElement=\"seasons\"", "Nothing is tagged \"seasons\""),
             ("GameConfig/FtueTriggers", "label=\"song-over\" trigger=\"OnRhythmGameResultFinished\"", "label=\"song-over\"", "song-over never comes"),
             ("GameConfig/SkuMapping", "amount=\"…\"", "", " would cost nothing"),
-            // A row with a value that can't be read isn't reported for what it lacks, but for its other mistakes.
+            // If a row has an unreadable value, its missing fields aren't reported, but its other mistakes are.
             ("GameConfig/ShopItems", " TitleLoc=\"@shop-daily-gift\"", " TitleLoc=\"@shop-daily-gfit\"", "did you mean shop-daily-gift?"),
             ("GameConfig/ShopItems", "ShowEndTime=\"2100-01-01\"", "ShowEndTime=\"2027-01-01\"", " runs out"),
             ("GameConfig/ShopItems", "<RequireSongsLeftToUnlock/>", "<RequireSongsToUnlock/>", "has no field RequireSongsToUnlock"),
@@ -563,7 +565,7 @@ public sealed class BakerTests : IDisposable
     [Theory]
     [InlineData("[score]", "[points]", "has other values in Deutsch", true)]
     [InlineData("[score]", "[score", "has a [ without its ]", true)]
-    // A missing translation is only a warning, since the English text is shown until then.
+    // A missing translation is only a warning, since players see the English text instead.
     [InlineData("new-song =", "# new-song =", "\"new-song\" has no text in Deutsch", false)]
     public void A_missing_translation_or_a_wrong_placeholder_is_reported(string text, string instead, string expected, bool isError)
     {
@@ -600,7 +602,7 @@ public sealed class BakerTests : IDisposable
     }
 
     [Fact]
-    public void An_audio_setting_posts_the_sound_event_of_the_same_name()
+    public void An_audio_setting_gets_the_sound_event_of_the_same_name()
     {
         Assert.Empty(Bake());
         var root = new TesselRoot();
@@ -624,7 +626,7 @@ public sealed class BakerTests : IDisposable
     }
 
     [Fact]
-    public void The_baker_prints_that_stripping_was_skipped()
+    public void The_baker_prints_why_it_has_skipped_stripping()
     {
         var console = Console.Out;
         using StringWriter said = new();
@@ -634,9 +636,9 @@ public sealed class BakerTests : IDisposable
         Assert.Contains("Skipped stripping because Environment variable STRIPPING_ENABLED says ''.", said.ToString());
     }
 
-    /// <summary>The game doesn't start without a file that is listed.</summary>
+    /// <summary>The game doesn't start if a listed file is missing, and systems and editors may delete their hidden files.</summary>
     [Fact]
-    public void What_systems_and_editors_hide_among_the_files_is_not_listed()
+    public void The_list_of_content_files_leaves_out_hidden_files()
     {
         FileList.Write(folder);
         var before = File.ReadAllText(Path.Combine(folder, FileList.Name));
@@ -646,27 +648,30 @@ public sealed class BakerTests : IDisposable
         Assert.Equal(before, File.ReadAllText(Path.Combine(folder, FileList.Name)));
     }
 
-    /// <summary>Another build may be copying them.</summary>
+    /// <summary>Another build may be copying the files at the same time.</summary>
     [Fact]
-    public void Baking_again_touches_no_file_that_stays_as_it_was()
+    public void The_baker_does_not_rewrite_unchanged_files()
     {
         Assert.Empty(Bake());
         var before = new DateTime(2020, 1, 1, 0, 0, 0, DateTimeKind.Utc);
         var files = Directory.GetFiles(Path.Combine(folder, "baked"), "*", SearchOption.AllDirectories);
         foreach (var file in files) File.SetLastWriteTimeUtc(file, before);
-        // Left by a song that was taken out since: nobody else is to get its music.
+        // The music of a song that was removed from the game. It may no longer be distributed.
         Write("baked/sounds/taken_out/song.bank", "music");
         Assert.Empty(Bake());
         Assert.Equal(files.Order(), Directory.GetFiles(Path.Combine(folder, "baked"), "*", SearchOption.AllDirectories).Order());
         Assert.All(files, file => Assert.Equal(before, File.GetLastWriteTimeUtc(file)));
     }
 
-    /// <summary>As on a full disk. If the baker crashed instead, developers would only see its exit code in the build.</summary>
+    /// <summary>
+    /// A file can't be written on a full disk, for example. If the baker crashed then, developers would only see its exit code in the
+    /// build.
+    /// </summary>
     [Theory]
     [InlineData("baked/GameConfig.bytes")]
     [InlineData("baked/sounds/effects.bank")]
     [InlineData("baked/GameConfig.bytes.{0}.new")] // access is denied, as to another user's file
-    public void A_file_that_cannot_be_written_is_told_and_leaves_no_half_of_it(string file)
+    public void A_file_that_cannot_be_written_is_reported_and_leaves_no_partial_file(string file)
     {
         var inTheWay = Directory.CreateDirectory(Path.Combine(folder, string.Format(file, Environment.ProcessId))).FullName;
         Assert.Contains(inTheWay, Assert.Single(Bake()).Text);
@@ -682,7 +687,7 @@ public sealed class BakerTests : IDisposable
         Write(file, (File.Exists(path) ? File.ReadAllText(path) : $"<{table}></{table}>").Replace($"</{table}>", $"{row}</{table}>"));
     }
 
-    /// <summary>Adds a season to the first round. Seasons that begin later stand below it.</summary>
+    /// <summary>Adds a season to the file, at the end of the first round, which has three seasons.</summary>
     void AddSeason(string row)
     {
         Regex round = new("(.*?</LiveOpsSeasonTemplate>){3}", RegexOptions.Singleline);

@@ -8,7 +8,7 @@ public class StrippingTests
     readonly TesselRoot root = new();
 
     [Fact]
-    public void A_build_keeps_only_its_songs_and_the_texts_that_they_need()
+    public void Stripped_content_keeps_only_approved_songs_and_the_texts_that_the_game_needs()
     {
         SongTemplate Song(uint id, LegalState state, string title) =>
             new(root)

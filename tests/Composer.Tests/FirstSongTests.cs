@@ -8,10 +8,11 @@ namespace Composer.Tests;
 public sealed class FirstSongTests
 {
     /// <summary>
-    /// Whatever new players choose in the questionnaire, their first song is of that kind, has drums, and soon begins with its notes.
+    /// Whatever kinds of music new players choose in the questionnaire, their first song is of such a kind, has drums and a fast beat, and
+    /// soon brings its first note.
     /// </summary>
     [Fact]
-    public void Whatever_taste_is_chosen_the_first_song_is_lively_and_matches_it()
+    public void A_new_players_first_song_is_lively_and_matches_the_chosen_taste()
     {
         const double SlowestBeat = 95, LongestWait = 3.5; // beats a minute, seconds
         var songs = FindSongs();
@@ -35,7 +36,7 @@ public sealed class FirstSongTests
             var easy = campaign.Single(beatmap => beatmap.Song == first && beatmap.idLabel.EndsWith("-easy"));
             var touch = easy.BeatmapVariantReference!.InteractionsReference!.InteractionData[0].GetStartBeatIndex() * 60 / first.BPM;
             Assert.True(touch <= LongestWait, $"{name} waits for {touch:0.0} s");
-            // Its own weights, or those of its genre, name what was ticked.
+            // The song's own weights, or those of its genre, must contain a chosen taste.
             var kinds = first.weightingTags.Concat(content.Game.SongGenres.Where(genre => first.GenreTags.Contains(genre.GenreTag))
                 .SelectMany(static genre => genre.weightingTags)).Select(static score => score.tag_id);
             Assert.True(taste.Length == 0 || taste.Any(score => kinds.Contains(score.tag_id)), name);

@@ -27,16 +27,17 @@ public sealed class MasteringTests
         Assert.Equal(expected, Loudness.Measure(Tone(frequency, left, right)), 0.15);
 
     [Fact]
-    public void The_limiter_also_stops_peaks_between_samples()
+    public void The_limiter_reduces_peaks_even_if_they_lie_between_two_samples()
     {
-        // A quarter of the sampling rate, an eighth of a turn off: every sample stands at 0.71 of the true peak.
+        // The tone's frequency is a quarter of the sampling rate, and it is shifted by an eighth of a period: every sample is at 0.71 of
+        // the true peak.
         var tone = Tone(Stereo.Rate / 4.0, 1, 1, Math.PI / 4);
         Limiter.Apply(tone, 0.5);
         Assert.InRange(tone.Left.Max(Math.Abs), 0.3, 0.42);
     }
 
     [Fact]
-    public void A_mix_without_treble_is_led_back_to_the_usual_balance()
+    public void The_equaliser_brings_a_mix_without_treble_closer_to_the_usual_balance()
     {
         var noise = new Noise(5);
         Filter dull = default;
@@ -50,14 +51,14 @@ public sealed class MasteringTests
     }
 
     [Fact]
-    public void A_singer_is_in_tune_and_on_time()
+    public void A_synthetic_singer_is_in_tune_and_on_time()
     {
         var singer = new Singer(new("voice", "sung", new(["words=ta", "voices=1"])));
         var sound = singer.Play([new Note(2, 2, 69, 0.9f)], 0.5, 3 * Stereo.Rate);
         double Level(int from, int to) => Math.Sqrt(sound.Left[from..to].Average(x => x * x));
         int onset = Stereo.Rate, tick = Stereo.Rate / 50;
         Assert.True(Level(onset + tick, onset + 2 * tick) > 5 * Level(onset - 2 * tick, onset - tick));
-        // Zero crossings of the lowest partial.
+        // Counts how often the lowest partial crosses zero in half a second, which gives its frequency.
         Filter once = default, twice = default;
         once.Set(250, 0.7);
         twice.Set(250, 0.7);
@@ -67,7 +68,7 @@ public sealed class MasteringTests
     }
 
     [Fact]
-    public void Vowels_can_be_told_apart()
+    public void Sung_vowels_sound_clearly_different()
     {
         double[] edges = [.. Enumerable.Range(0, 13).Select(i => 250 * Math.Pow(2, i / 3.0))];
         double[][] vowels = [.. "aeiou".Select(vowel =>

@@ -4,16 +4,19 @@ namespace Composer.Tests;
 
 public sealed class RoomRuleTests
 {
-    /// <summary>Each note is a beat, its lane and its swipe; with "-", it is held for a beat. A beat lasts a second.</summary>
+    /// <summary>
+    /// Each note is written as its beat, its lane and the direction of its swipe. A "-" at the end means that the note is held for a beat.
+    /// A beat lasts a second.
+    /// </summary>
     [Theory]
     [InlineData("1:1 1.3:1", "1:1 1.3:1")]
     [InlineData("1:1 1.1:1", "1:1 1.1:2")]
-    [InlineData("1:3 1.15:3>", "1:3 1.15:2^")] // no lane lies to the right of it
-    [InlineData("1:1- 2.15:1", "1:1- 2.15:1")] // a hold's tile ends with it, an arrow doesn't
+    [InlineData("1:3 1.15:3>", "1:3 1.15:2^")] // a sideways swipe that moves to the middle lane points upwards
+    [InlineData("1:1- 2.15:1", "1:1- 2.15:1")] // the next note may follow a hold closely
     [InlineData("1:1<- 2.15:1", "1:1<- 2.15:2")]
     [InlineData("1:2 1.15:2 1.15:3", "1:2 1.15:1 1.15:3")]
     [InlineData("1:1 1:3 1.15:1 1.15:3", "1:1 1:3 1.15:2")]
-    public void A_note_that_follows_too_closely_on_a_lane_moves_to_another(string chart, string spread) =>
+    public void A_note_too_close_to_the_previous_note_on_its_lane_moves_to_another_lane(string chart, string spread) =>
         Assert.Equal(spread, string.Join(' ', new RoomRule(secondsPerBeat: 1).Spread([.. chart.Split(' ').Select(Read)]).Select(Write)));
 
     const string Flicks = " <>^v";

@@ -35,13 +35,13 @@ public sealed class ScoreTests : IDisposable
     [InlineData("chords: Am7 | F/A\nlead: 1 3 7 8", "0+1:69 1+1:72 2+1:79 3+1:81 4+1:69 5+1:69 6+1:76 7+1:77")]
     [InlineData("chords: C\nlead: x | .", "0+4:55 0+4:60 0+4:64")]
     [InlineData("lead: bb3 f#5, | .\nup 2", "0+2:60 2+2:68")]
-    public void The_steps_of_a_bar_share_it_evenly(string music, string notes) =>
+    public void The_steps_of_a_bar_are_spaced_evenly(string music, string notes) =>
         Assert.Equal(notes, Write(Read($"[a 2]\n{music}\nsong: a").Notes["lead"]));
 
     [Theory]
     [InlineData("3/4", "lead: c4 e4 g4 | g4", "0+1:60 1+1:64 2+1:67 3+3:67")]
     [InlineData("7/8", "lead: c4 - d4 - e4 - f4 | g4", "0+1:60 1+1:62 2+1:64 3+0.5:65 3.5+3.5:67")]
-    public void A_bar_is_as_long_as_its_metre(string metre, string music, string notes)
+    public void The_metre_determines_the_length_of_a_bar(string metre, string music, string notes)
     {
         var score = Read($"metre {metre}\n[a 2]\n{music}\n[b 2 like a]\nhard: 1 . . | .\nplay lead\nsong: a b");
         var half = 2 * score.BeatsPerBar;
@@ -52,7 +52,7 @@ public sealed class ScoreTests : IDisposable
     }
 
     [Fact]
-    public void A_section_like_another_says_only_what_differs()
+    public void A_section_based_on_another_only_needs_to_list_the_differences()
     {
         var score = Read("[a 1]\nlead: c4\nother: e4\nsnare: x...\ncalm\n[b 1 like a]\nlead: d4\nsnare off\ncalm off\nsong: a b");
         Assert.Equal("0+4:60 4+4:62", Write(score.Notes["lead"]));
@@ -63,7 +63,7 @@ public sealed class ScoreTests : IDisposable
 
     /// <summary>Allows one sound to be changed without rendering the others again.</summary>
     [Fact]
-    public void Of_several_pieces_only_those_named_are_read()
+    public void Only_the_requested_pieces_of_a_score_are_read()
     {
         Read("[a 1]\nlead: c4\n[b 1]\nlead: d4\nsong: a");
         var file = Path.Combine(folder, "song", "score.txt");
@@ -72,7 +72,7 @@ public sealed class ScoreTests : IDisposable
     }
 
     [Fact]
-    public void What_is_wrong_with_one_of_several_pieces_is_told_with_its_line()
+    public void A_mistake_in_one_of_several_pieces_is_reported_with_its_line()
     {
         Read("[a 1]\nlead: c4\n[b 1]\nlead: 1\nsong: a");
         var pieces = ScoreReader.ReadPieces(Path.Combine(folder, "song", "score.txt"));
@@ -80,7 +80,7 @@ public sealed class ScoreTests : IDisposable
     }
 
     [Fact]
-    public void A_second_voice_stays_in_the_chord() =>
+    public void A_second_voice_only_uses_notes_of_the_chord() =>
         Assert.Equal(
             "0+1:67 1+1:67 2+1:67 3+1:64",
             Write(Read("[a 1]\nchords: C\nlead: c5 b4 a#4 g4\ndouble other lead under\nsong: a").Notes["other"]));
@@ -151,14 +151,14 @@ public sealed class ScoreTests : IDisposable
     }
 
     [Fact]
-    public void A_score_without_an_order_of_sections_says_how_one_is_written() =>
+    public void The_error_for_a_missing_order_of_sections_shows_an_example() =>
         Assert.Contains("song: verse chorus", Assert.Throws<FormatException>(() => Read("[a 1]\nlead: c4")).Message);
 
     [Theory]
     [InlineData("[a 1]\nlead: 1 3 5\nsong: a", "'1' is a step of the chord")]
     [InlineData("[a 1]\nlead: c4\n[b 1]\nquote a lead\nsong: b", "No section 'a' to quote")]
     [InlineData("[a 1]\nlead: c4\ncounter other lead\nsong: a", "no chord yet")]
-    public void A_mistake_that_only_the_order_of_sections_reveals_is_reported_there(string sections, string complaint)
+    public void Mistakes_that_depend_on_the_order_of_sections_are_reported_at_the_line_with_this_order(string sections, string complaint)
     {
         var told = Assert.Throws<FormatException>(() => Read(sections)).Message;
         Assert.Contains(complaint, told);
@@ -169,7 +169,7 @@ public sealed class ScoreTests : IDisposable
     [InlineData("play lead", "")]
     [InlineData("easy: 1", "")]
     [InlineData("", "There is nothing to touch in [b]: write there whom charts follow, as in play lead / snare")]
-    public void A_section_without_a_chart_is_named(string line, string told) => Assert.Equal(told, string.Join(
+    public void A_section_whose_chart_would_be_empty_is_reported(string line, string told) => Assert.Equal(told, string.Join(
         '\n', Proofreader.FindGaps(Read($"[chorus 1]\nlead: c4\nplay lead\n[b 1]\nlead: c4\n{line}\nsong: chorus b b"))));
 
     [Fact]
@@ -179,7 +179,7 @@ public sealed class ScoreTests : IDisposable
     [Theory]
     [InlineData("stop 2 1", "0+4:60 4+3:62 8+4:60 12+4:64")]
     [InlineData("stop 1 1", "0+3:60 4+4:62 8+3:60 12+4:64")]
-    public void A_shorter_repeat_takes_over_only_the_directives_that_fit(string directive, string notes) =>
+    public void A_shorter_repeat_of_a_section_inherits_only_the_directives_that_fit_into_it(string directive, string notes) =>
         Assert.Equal(notes, Write(Read($"[a 2]\nlead: c4 | d4\n{directive}\n[b 1 like a]\n[c 1]\nlead: e4\nsong: a b c").Notes["lead"]));
 
     [Theory]
@@ -200,7 +200,7 @@ public sealed class ScoreTests : IDisposable
     }
 
     [Fact]
-    public void A_chorus_may_have_words_of_its_own()
+    public void A_repeated_section_can_have_different_lyrics()
     {
         var notes = Read("[a 1]\nlead: c4 d4\n[b 1 like a]\nwords lead up,li,to\npush lead 1\nsong: a b", "lead = sung").Notes["lead"];
         // The second section's first note comes early, but still gets its words.
@@ -208,7 +208,7 @@ public sealed class ScoreTests : IDisposable
     }
 
     [Fact]
-    public void A_chart_follows_the_leading_voice_and_what_was_written_by_hand()
+    public void A_chart_is_based_on_the_leading_voice_except_in_hand_written_bars()
     {
         var score = Read("[a 4]\nlead: . | . | c4 - - - e4 - g4 . | .\neasy 4: 13 . 2 - - - 1< .\nplay lead\nsong: a");
         Assert.Equal(
@@ -219,7 +219,7 @@ public sealed class ScoreTests : IDisposable
     [Theory]
     [InlineData("", 9)]
     [InlineData("calm", 6)]
-    public void A_calm_section_asks_for_fewer_notes(string directive, int notes)
+    public void The_chart_of_a_calm_section_has_fewer_notes(string directive, int notes)
     {
         var score = Read($"[a 4]\nlead: . | . | c4 d4 e4 f4 g4 f4 e4 d4 | %\nplay lead\n{directive}\nsong: a");
         var medium = Difficulty.All[1];
@@ -227,7 +227,7 @@ public sealed class ScoreTests : IDisposable
     }
 
     [Fact]
-    public void Grooves_and_instruments_come_from_the_files_that_all_songs_share()
+    public void A_score_can_use_the_grooves_and_instruments_that_all_songs_share()
     {
         File.WriteAllText(Path.Combine(folder, "instruments.txt"), "flute = sine level=-20 attack=0.1\nroom.kick = kick level=-18");
         File.WriteAllText(Path.Combine(folder, "grooves.txt"), "[rock 2]\nkick: x... | .\nclap: x...\n[roll 1]\nsnare: xxxx");
@@ -242,7 +242,7 @@ public sealed class ScoreTests : IDisposable
     [InlineData("octaves lead", "0+1:60 1+1:76 2+2:67 4+4:65")]
     [InlineData("stop 1 1 other", "0+1:60 1+1:64 2+1:67 4+4:65")]
     [InlineData("walk lead", "0+1:60 1+1:64 2+1:67 3+0.5:62 3.5+0.5:64 4+4:65")]
-    public void A_single_directive_varies_a_tune(string variation, string notes) =>
+    public void Directives_can_add_octaves_or_passing_notes_to_a_tune_or_silence_part_of_it(string variation, string notes) =>
         Assert.Equal(notes, Write(Read($"[a 2]\nlead: c4 e4 g4 - | f4\n{variation}\nsong: a").Notes["lead"]));
 
     [Theory]
@@ -252,11 +252,11 @@ public sealed class ScoreTests : IDisposable
     [InlineData("upbeat lead 2", "0+1:60 1+1:64 2+1:67 3+0.5:62 3.5+0.5:64 4+2:65 6+2:64")]
     [InlineData("only other 2", "0+1:60 1+1:64 2+2:67")]
     [InlineData("push lead 2\npush off", "0+1:60 1+1:64 2+2:67 4+2:65 6+2:64")]
-    public void Phrasing_directives_shape_a_tune(string phrasing, string notes) =>
+    public void Phrasing_directives_can_change_notes_or_add_or_remove_them(string phrasing, string notes) =>
         Assert.Equal(notes, Write(Read($"[a 2]\nlead: c4 e4 g4 - | f4 e4\n{phrasing}\nsong: a").Notes["lead"]));
 
     [Fact]
-    public void A_quoted_tune_follows_the_key_and_the_chords() =>
+    public void A_tune_quoted_from_another_section_adapts_to_the_key_and_the_chords() =>
         Assert.Equal(
             "0+1:60 1+1:62 2+2:64 4+1:62 5+1:64 6+2:67",
             Write(Read("[a 1]\nlead: c4 d4 e4 -\n[b 1]\nchords: F\nlead: g4\nquote a lead\nup 2\nsong: a b").Notes["lead"]));
@@ -270,7 +270,7 @@ public sealed class ScoreTests : IDisposable
     }
 
     [Fact]
-    public void A_counter_melody_answers_where_the_lead_holds()
+    public void A_counter_melody_plays_during_long_notes_of_the_lead()
     {
         var notes = Read("[a 2]\nchords: C\nlead: c5 d5 e5 f5 | g5\ncounter other lead\nsong: a").Notes["other"];
         Assert.All(notes, note => Assert.True(note.Start >= 5 && note.End <= 8 && (note.Pitch % 12) is 0 or 4 or 7));
@@ -278,10 +278,10 @@ public sealed class ScoreTests : IDisposable
     }
 
     [Theory]
-    [InlineData("play lead", true)] // the other one leans back
-    [InlineData("play other", false)] // what is charted stays on the beat
-    [InlineData("", false)] // as do effects
-    public void An_instrument_plays_slightly_late_only_beside_the_charted_one(string directive, bool late)
+    [InlineData("play lead", true)] // the chart follows another instrument
+    [InlineData("play other", false)] // the chart follows this instrument
+    [InlineData("", false)] // a sound effect, which has no chart
+    public void An_instrument_plays_slightly_late_unless_the_chart_is_based_on_it(string directive, bool late)
     {
         var score = Read($"[a 1]\nother: c4 e4 g4 e4\n{directive}\nsong: a");
         var played = Groove.Play(score, score.Instruments.Single(i => i.Name == "other"));
@@ -311,7 +311,7 @@ public sealed class ScoreTests : IDisposable
     }
 
     [Fact]
-    public void Charts_have_more_notes_in_a_slow_chorus_than_a_busy_verse()
+    public void Charts_have_more_notes_in_a_slow_chorus_than_in_a_busy_verse()
     {
         var score = Read("""
             [verse 8]
@@ -332,7 +332,7 @@ public sealed class ScoreTests : IDisposable
     }
 
     [Fact]
-    public void A_deluxe_chart_is_at_least_as_full_as_the_medium_one()
+    public void A_deluxe_chart_is_at_least_as_busy_as_the_medium_chart()
     {
         var score = Read("""
             level 3
@@ -352,7 +352,7 @@ public sealed class ScoreTests : IDisposable
     }
 
     [Fact]
-    public void A_tune_that_returns_is_played_as_before()
+    public void A_repeated_tune_gets_the_same_notes_in_the_chart_each_time()
     {
         var score = Read("""
             [verse 4]
@@ -382,7 +382,7 @@ public sealed class ScoreTests : IDisposable
     }
 
     [Fact]
-    public void Songs_for_masters_have_fuller_charts()
+    public void A_song_with_a_higher_level_gets_charts_with_more_notes()
     {
         int[] notes = [.. Enumerable.Range(1, 5).Select(level => new ChartRule(
             Read($"level {level}\n[chorus 8]\nlead: c4 d4 e4 f4 g4 f4 e4 d4\nsnare: xxxxxxxxxxxxxxxx\nplay lead\nsong: chorus"),
@@ -400,7 +400,7 @@ public sealed class ScoreTests : IDisposable
     }
 
     [Fact]
-    public void Repeated_notes_change_lanes_and_keep_a_gap_to_hand_written_ones()
+    public void Repeated_notes_change_lanes_and_keep_a_gap_to_hand_written_notes()
     {
         var score = Read("[a 4]\nlead: c4 c4 c4 c4 c4 c4 c4 c4\nhard 4: 1 2 3 1 2 3 1 2 3 1 2 3 1 2 3 1\nplay lead\nsong: a");
         var notes = new ChartRule(score, Difficulty.All[2]).Write().DistinctBy(n => n.Start).ToArray();

@@ -1,9 +1,8 @@
 using Kestrine.Tests;
 
 /// <summary>
-/// Brings the stand-in for the account service into the real game: DOTNET_STARTUP_HOOKS=…/Gallery.dll ./play --server …
-/// With GALLERY_FACEBOOK=HOST:PORT/NAME in place of --server, the player is signed in to Facebook, too. The runtime looks for a class of
-/// this name.
+/// Adds the simulated account service to the real game: DOTNET_STARTUP_HOOKS=…/Gallery.dll ./play --server … With
+/// GALLERY_FACEBOOK=HOST:PORT/NAME in place of --server, the player is also signed in to Facebook. The runtime requires this class name.
 /// </summary>
 static class StartupHook
 {
@@ -16,7 +15,7 @@ static class StartupHook
 
 namespace Gallery
 {
-    /// <summary>Shows the stand-in's window as popups of the game.</summary>
+    /// <summary>Shows the window of the simulated account service as popups of the game.</summary>
     static class AccountServiceScreen
     {
         static readonly string[] people = ["Ada", "Ben"];

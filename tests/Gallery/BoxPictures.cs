@@ -4,7 +4,7 @@ using Vantor.Desktop;
 
 namespace Gallery;
 
-/// <summary>Renders the pictures that are used where boxes are shown small: each kind's model, closed, as it stands on the stage.</summary>
+/// <summary>Renders the small pictures of the record boxes: the closed model of each kind, as it stands on the stage.</summary>
 public static class BoxPictures
 {
     const int Width = 560, Height = 480, Finer = 3;
@@ -26,7 +26,7 @@ public static class BoxPictures
                 var box = factory.InstantiateFromPrefab<GachaBoxOpeningSequence>(Assets.Load<Template>(model.id)!.Original)!;
                 box.Setup(look, null);
                 box.SetClosed();
-                // The places where the picture is shown add a shadow of their own.
+                // Screens that show the picture add a shadow of their own.
                 box.Object.Find("Shade")!.Active = false;
                 for (var frame = 0; frame < 20; frame++) Engine.Frame();
                 File.WriteAllBytes(Path.Combine(folder, kind.idLabel + ".webp"), Develop(film));
@@ -51,7 +51,7 @@ public static class BoxPictures
         return data.ToArray();
     }
 
-    /// <summary>Draws a texture upright, since its first row is the lowest.</summary>
+    /// <summary>Draws a texture upright. Its first row is the bottom one, but a bitmap's is the top one.</summary>
     public static unsafe void DrawTexture(this SKCanvas canvas, Texture texture, SKRect area)
     {
         SKImageInfo info = new(texture.Width, texture.Height, SKColorType.Rgba8888, SKAlphaType.Premul);

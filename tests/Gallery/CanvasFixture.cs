@@ -2,7 +2,7 @@ using Quillon.Serialisation;
 
 namespace Gallery;
 
-/// <summary>The game's canvas with the services that its templates ask for, and the shipped texts.</summary>
+/// <summary>The game's canvas with the services that its templates need, and the shipped texts.</summary>
 public static class CanvasFixture
 {
     [System.Runtime.CompilerServices.ModuleInitializer]
@@ -13,7 +13,7 @@ public static class CanvasFixture
         Kestrine.Screens.Shell.GameTemplates.Register();
         var texts = new LangConfigHandle(root ?? new(), new());
         PlayerFixture.InitTexts(texts.Data);
-        // The configuration names the canvas's templates.
+        // Loads the configuration that names the canvas's templates.
         if (root == null) _ = new ConfigHandle<AssetsConfig>(texts.Root).Data;
         return DiContext.Create<DiContext>("Gallery", [new DiInstallerCallback(container =>
         {
@@ -25,7 +25,7 @@ public static class CanvasFixture
         })]);
     }
 
-    /// <summary>A copy on the lowest layer.</summary>
+    /// <summary>Adds an instance of the template to the canvas's lowest layer.</summary>
     public static SceneObject Add(this DiContext context, string template) => context.Container.Resolve<VantorFactory>()!
         .InstantiateFromPrefab(Assets.Load<Template>(template)!.Original, context.Container.Resolve<GameCanvas>()!.BottomLayer.Object)!;
 }

@@ -9,16 +9,16 @@ using Kestrine.Screens.Shell;
 namespace Gallery;
 
 /// <summary>
-/// Lets players log in with Facebook, too, which the game itself only uses to find friends. Then a device and Facebook can lead to two
-/// accounts, and the player has to choose.
+/// Lets players log in with Facebook, which the shipped game only uses to find friends. The device and Facebook can then lead to two
+/// different accounts, so that the player has to choose one.
 /// </summary>
 sealed class FacebookLogins(EndPointConfig endPoint) : ServerServices(endPoint)
 {
-    /// <summary>A file that exists while the player is signed out of Facebook. It stays when the game ends.</summary>
+    /// <summary>This file exists while the player is signed out of Facebook. It is kept when the game ends.</summary>
     static string SignedOut => Path.Combine(Engine.Platform.DataFolder, "facebook-signed-out");
 
-    /// <param name="address">The server's, as HOST:PORT.</param>
-    /// <param name="name">Name of the player who is signed in to Facebook on this device.</param>
+    /// <param name="address">The server's address, as HOST:PORT.</param>
+    /// <param name="name">The name of the player who is signed in to Facebook on this device.</param>
     public static void Offer(string address, string name)
     {
         if (TryUse(address) is null) throw new ArgumentException(address + " is no HOST:PORT");

@@ -1,6 +1,6 @@
 namespace Gallery;
 
-/// <summary>Building blocks for scenes with controls, in the game's colours.</summary>
+/// <summary>Creates simple controls in the game's colours, for scenes without the game's templates.</summary>
 public static class Interface
 {
     public static readonly Color Panel = Color.FromRgba(0x3B1E6DFF), Dark = Color.FromRgba(0x1E1244FF), Coral = Color.FromRgba(0xFF6B5EFF),
@@ -21,7 +21,7 @@ public static class Interface
         return o.Add<Canvas>();
     }
 
-    /// <summary>Adds a rectangle whose top left corner has this distance from the parent's.</summary>
+    /// <summary>Adds a rectangle. Left and top are the distances of its top left corner from the parent's.</summary>
     public static UIRect Add(Component parent, string name, float left, float top, float width, float height)
     {
         var rect = new SceneObject(name, parent.Object).Add<UIRect>();

@@ -7,7 +7,7 @@ using Quillon.Serialisation;
 namespace Gallery;
 
 /// <summary>
-/// The services that a play's screens need, with the game's own configuration and songs, and a picture of the stage behind the screens.
+/// The services that the screens of a play need, the game's own configuration and songs, and a picture of the stage behind the screens.
 /// </summary>
 public sealed class PlayScreensFixture
 {
@@ -50,7 +50,7 @@ public sealed class PlayScreensFixture
 
     public T Get<T>() where T : class => Context.Container.Resolve<T>()!;
 
-    /// <summary>The result of a play. The score is given as a fraction of what the chart's notes are worth.</summary>
+    /// <summary>Returns the result of a play. The score is a fraction of the chart's maximum.</summary>
     public RhythmGameResult Result(BeatmapTemplate beatmap, float score, SongResultType ending = SongResultType.TotallyComplete)
     {
         var scoring = Get<GameScoring>();

@@ -14,7 +14,7 @@ using Vantor;
 namespace Gallery;
 
 /// <summary>
-/// A new player with the game's own configuration and rules, and the services that the menus' screens need. The profile is kept in memory.
+/// A new player with the game's own configuration and rules, and the services that the menus need. The profile is kept in memory.
 /// </summary>
 public sealed class PlayerFixture : ICustomProfileSaveLoadable
 {
@@ -80,7 +80,7 @@ public sealed class PlayerFixture : ICustomProfileSaveLoadable
     public TesselRoot Root => Config.GameConfigHandle.Root;
     public T Get<T>() where T : class => Context.Container.Resolve<T>()!;
 
-    /// <summary>Opens that box as if it had waited in a slot.</summary>
+    /// <summary>Opens a box of this kind as if it had waited in a slot, and returns what it gave.</summary>
     public Transaction OpenBox(string label)
     {
         var box = Array.Find(Config.GameConfig.GachaBoxTemplates, box => box.idLabel == label)!;
@@ -91,7 +91,7 @@ public sealed class PlayerFixture : ICustomProfileSaveLoadable
         return Client.ExecuteAndCaptureEvent<Transaction>(new OpenCampaignGachaBox_MorvicAudit(Root) { slotTemplate = slot }).Value!;
     }
 
-    /// <summary>A screen on the dialogs' layer, ready to be set up and entered.</summary>
+    /// <summary>Adds a screen to the dialogs' layer, ready to be set up and entered.</summary>
     public T AddDialog<T>(string template) where T : UIDialog
     {
         var dialog = Get<VantorFactory>().InstantiateFromPrefab<T>(

@@ -4,8 +4,8 @@ using Vantor.Desktop;
 namespace Gallery;
 
 /// <summary>
-/// Draws scenes without a window, one after another. What moves becomes one picture of several moments, side by side. In a hurry, what lies
-/// between the moments is drawn coarsely and seldom: most of the time goes into pixels that nobody sees.
+/// Draws scenes without a window, one after another. A scene that moves becomes a film strip of several moments, side by side. With the
+/// option hurry, most frames between these moments aren't drawn, and the remaining ones only coarsely, which saves most of the time.
 /// </summary>
 public class SceneCapture : IDisposable
 {
@@ -21,7 +21,7 @@ public class SceneCapture : IDisposable
         Engine.Start(platform);
     }
 
-    /// <summary>The first moment is the scene's start, the last its <see cref="GalleryScene.Duration"/>.</summary>
+    /// <summary>Draws the scene at this many moments, evenly spaced from its start to its <see cref="GalleryScene.Duration"/>.</summary>
     public SKBitmap Draw(GalleryScene scene, int moments = 8)
     {
         try
@@ -37,15 +37,15 @@ public class SceneCapture : IDisposable
             var frame = 0;
             for (var moment = 0; moment < moments; moment++)
             {
-                // Whatever fits itself to its content needs a frame or two.
+                // Elements that fit their size to their content need two frames for it.
                 for (var due = 2 + (int)Math.Round(moment * scene.Duration / step / Math.Max(1, moments - 1)); frame < due; frame++)
                 {
                     var isSeen = !hurry || frame + 1 == due;
-                    // Dialogs take their background from what was drawn last.
+                    // Dialogs blur the last drawn frame for their background, so some frames are drawn in between.
                     Drawing.IsOn = isSeen || frame % 10 == 2;
                     (Drawing.RenderScale, Drawing.Samples) = isSeen ? (1, 4) : (0.1f, 0);
                     scene.Update((float)(frame * step));
-                    // While something is being loaded, time stands still, and the scene's with it.
+                    // Time stands still while something is loading, so one step of the scene may take many frames.
                     var now = Time.Unscaled;
                     GalleryScene.Await(() => Time.Unscaled > now);
                 }
@@ -62,9 +62,7 @@ public class SceneCapture : IDisposable
         }
     }
 
-    /// <summary>
-    /// Resets what a scene may have saved, configured or chosen as the game's start. Otherwise it would show in the next scene.
-    /// </summary>
+    /// <summary>Resets what a scene may have saved or configured, so that it doesn't affect the next scene.</summary>
     void Clear()
     {
         Engine.Restart();

@@ -2,7 +2,7 @@ namespace Gallery;
 
 public static class Shapes
 {
-    /// <summary>One unit long, each side with the whole texture.</summary>
+    /// <summary>Creates a cube with sides of one unit. Each side shows the whole texture.</summary>
     public static Mesh Cube()
     {
         var mesh = new Mesh();
@@ -24,7 +24,7 @@ public static class Shapes
         return mesh;
     }
 
-    /// <summary>Lies on the ground around its middle, in enough rows to bend smoothly.</summary>
+    /// <summary>Creates a horizontal rectangle around the origin, divided into rows so that shaders can bend it smoothly.</summary>
     public static Mesh Strip(float width, float length, int rows, Color color)
     {
         var mesh = new Mesh();
@@ -41,7 +41,7 @@ public static class Shapes
         return mesh;
     }
 
-    /// <summary>From 0 to 1 in x and y.</summary>
+    /// <summary>Creates a square that reaches from 0 to 1 in x and y.</summary>
     public static Mesh Square()
     {
         var mesh = new Mesh();

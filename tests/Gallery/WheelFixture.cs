@@ -6,7 +6,7 @@ using Vantor;
 
 namespace Gallery;
 
-/// <summary>The showdown's wheel without its dialog.</summary>
+/// <summary>The showdown's prize wheel without its dialog.</summary>
 public sealed class WheelFixture
 {
     readonly RewardWheelSegment[] segments;
@@ -31,11 +31,11 @@ public sealed class WheelFixture
     public RewardWheel3D Wheel { get; }
     public static TieredGachaRewardsSet Rewards =>
         Config.LiveOpsEventConfig.LiveOpsEvents.OfType<LiveOpsLeaderboardEventTemplate>().First().gachaRewards!;
-    /// <summary>The wheel's rewards from left to right, as seen from its middle.</summary>
+    /// <summary>The wheel's rewards, clockwise as seen from above.</summary>
     public IEnumerable<BaseRewardTemplate> Layout => segments.Select(segment => segment.RewardTemplate!);
 
     /// <summary>
-    /// The reward at the pointer, and how far the pointer is off the middle of the reward's field, in parts of the field's width.
+    /// The reward at the pointer, and the pointer's distance from the middle of the reward's field, as a fraction of the field's width.
     /// </summary>
     public (BaseRewardTemplate Reward, float Off) AtPointer
     {

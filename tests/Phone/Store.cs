@@ -3,13 +3,18 @@ using Kestrine.Online.Bridge;
 
 namespace Kestrine.Phone;
 
-/// <summary>The library of the phone's store, by the names that the game calls. What was bought lies at the test server.</summary>
+/// <summary>
+/// Simulates the library of a phone's store, with the class and method names that the game calls. The purchases are kept by the test
+/// server.
+/// </summary>
 sealed class Store
 {
     const string Package = "vav.odozizedozez.sharedpayments.";
 
     readonly HttpClient web;
-    /// <summary>The listener of the game's present session, which hears of purchases. Null while the game isn't connected.</summary>
+    /// <summary>
+    /// The listener to which purchases are reported in the current session. Null while the game isn't connected to the store.
+    /// </summary>
     IPlatformObject? billing;
     int seen;
 
@@ -54,7 +59,7 @@ sealed class Store
                 break;
             case "startInAppPurchase":
                 listener.Call("startInAppPurchaseSuccess");
-                // The code, and what the player owns now.
+                // The first line is the result code, and the second one lists the player's purchases.
                 var answer = (await Ask("buy?" + Uri.EscapeDataString((string)arguments[0]!)) ?? "2\n[]").Split('\n', 2);
                 billing?.Call("purchasesUpdated", int.Parse(answer[0], CultureInfo.InvariantCulture), "", answer[1]);
                 break;
@@ -67,14 +72,14 @@ sealed class Store
         }
     }
 
-    /// <summary>Null when there is no answer.</summary>
+    /// <summary>Returns the test server's answer, or null if the server can't be reached.</summary>
     async Task<string?> Ask(string path)
     {
         try { return await web.GetStringAsync(path); }
         catch (HttpRequestException) { return null; }
     }
 
-    /// <summary>Payments may come at any time.</summary>
+    /// <summary>Checks every second for purchases that were made outside the game, and reports them to the game.</summary>
     async Task Watch()
     {
         while (true)

@@ -13,10 +13,10 @@ using LogEntry = Quillon.Base.Logging.LogEntry;
 namespace PlayerYear;
 
 /// <summary>
-/// The game without its screens: the real command client and the shipped content, a clock that others move, and saves in memory. A command
-/// that refuses is a fault, since the player only does what screens would offer.
+/// The game without its screens: the real command client and the shipped content, a clock that its users set, and saves in memory. A
+/// refused command throws an exception, since the simulated player only does what screens would offer.
 /// </summary>
-/// <param name="server">Where the player lives; without one, it's this machine.</param>
+/// <param name="server">The server that keeps the player's profile. Without one, this object keeps it.</param>
 public sealed class Device(Server? server = null) : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveLoadable, IMorvicEventDispatcher
 {
     static readonly ErrorLog log = new();
@@ -29,30 +29,30 @@ public sealed class Device(Server? server = null) : IMorvicServerHook<MyProfileT
     /// <summary>The time of the device's clock, which may be wrong.</summary>
     public DateTime Now { get; set; } = new(2027, 2, 1, 18, 0, 0, DateTimeKind.Utc);
     public DateTime GameTime => client?.Context?.Time.Now() ?? Now;
-    /// <summary>How long each command took, with its save.</summary>
+    /// <summary>The name of each command so far, and how long it took, including the save.</summary>
     public List<(TimeSpan Time, string Name)> Commands { get; } = [];
-    /// <summary>If set, each command runs again on a copy of the profile, from the next start on.</summary>
+    /// <summary>If set, each command also runs on a copy of the profile. Applies from the next start of the game.</summary>
     public MorvicShadowingSettings? Shadowing { get; set; }
     public int SaveSize => server == null ? save.Length : Profile.ToBytes().Length;
-    /// <summary>A hash of every save and every event so far. The same player with the same seed always comes to the same one.</summary>
+    /// <summary>A hash of all saves and events so far. It is always the same for the same player and seed.</summary>
     public string Fingerprint => Convert.ToHexString(everything.GetCurrentHash())[..16];
     public MyProfileTO Profile => (MyProfileTO)client!.Context!.BaseProfileTO;
-    /// <summary>The copy of the profile on which <see cref="Shadowing"/> runs each command in a context of its own.</summary>
+    /// <summary>The copy of the profile that is changed because of <see cref="Shadowing"/>.</summary>
     public MyProfileTO? SimulatedProfile => client!.Shadowing_ServerSimulatedProfileTo.Value;
 
     /// <summary>Returns one of the rules' services, to read the player's state.</summary>
     public T Get<T>() where T : class => client!.DiContainer!.Resolve<T>()!;
 
-    /// <summary>Starts the game from what was saved last.</summary>
+    /// <summary>Starts the game with the last save.</summary>
     public void StartGame()
     {
-        // Saves contain ids only: a list that was changed without them would have lost the change by now.
+        // Saves contain the ids of a list's rows. If a list was changed without its ids, the last save lacks the change.
         if (client != null && TesselListReferencesValidator.Validate(Profile) is { } fault) throw new InvalidOperationException(fault);
         MorvicClientTime time = new(new BasicServerTime(() => Now));
         var mode = server == null ? StorageMode.Local : StorageMode.Server;
         MorvicClientSettings settings = new(new MorvicGameSetup(new(), time), Config.Root, mode, this)
         {
-            // A server sends the events for the player's time.
+            // Without a server, LocalServices creates the player's events. With one, the server sends them.
             ExternalDiBindingsRegistra = server == null ? new LocalServices() : new StubExternalLogicInstaller("peer"),
             EventDispatcher = this, Shadowing = Shadowing,
         };
@@ -67,12 +67,12 @@ public sealed class Device(Server? server = null) : IMorvicServerHook<MyProfileT
         CheckLog();
     }
 
-    /// <summary>Once for the process, or again after others have used its engine.</summary>
+    /// <summary>Starts the engine. Must be called before the first game starts, and again after the engine was shut down.</summary>
     public static void Prepare()
     {
         Engine.Start(new HeadlessPlatform());
         Logger.Init([log]);
-        // Databases that other tests have unloaded must be loaded now. Later, references in the running game would still point into the old
+        // Loads databases that other tests have unloaded. If they were loaded later, the running game would still refer to rows of the old
         // ones.
         foreach (var handle in Config.AllConfigHandles) handle.GetData();
     }
@@ -84,7 +84,7 @@ public sealed class Device(Server? server = null) : IMorvicServerHook<MyProfileT
     void Measure(object command, Action run)
     {
         Now += TimeSpan.FromSeconds(1);
-        // As the game's updater does each frame.
+        // In the real game, an updater sets this time in every frame.
         client!.Context!.Time.ExecutionTimestamp = GameTime;
         var start = Stopwatch.GetTimestamp();
         run();

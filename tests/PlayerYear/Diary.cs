@@ -1,17 +1,17 @@
 namespace PlayerYear;
 
 /// <summary>What a player has at one point in time.</summary>
-/// <param name="Charts">Songs, each difficulty counted.</param>
-/// <param name="SeasonLevel">Begins anew every four weeks.</param>
+/// <param name="Charts">The number of charts. A song has one for each difficulty.</param>
+/// <param name="SeasonLevel">The level in the season. A new season begins every four weeks.</param>
 /// <param name="Cosmetics">Track skins, banners, pictures and emojis.</param>
-/// <param name="Boxes">Boxes that were opened.</param>
-/// <param name="BoxesWon">Boxes that were opened, and those that still wait in their slots.</param>
-/// <param name="Place">In the league.</param>
+/// <param name="Boxes">The number of boxes that were opened.</param>
+/// <param name="BoxesWon">The number of boxes that were opened or still wait in their slots.</param>
+/// <param name="Place">The place in the league.</param>
 public readonly record struct Belongings(
     int Songs, int Charts, int Stars, string Venue, int Coins, int Gems, int SeasonLevel, int Cosmetics, int Boxes, int BoxesWon,
     int Place)
 {
-    /// <summary>Whether something new has come. More coins are nothing new.</summary>
+    /// <summary>Whether the player has won something new since <paramref name="before"/>. Stars, coins and gems don't count.</summary>
     public bool IsMoreThan(Belongings before) =>
         Charts > before.Charts || Venue != before.Venue || BoxesWon > before.BoxesWon || SeasonLevel > before.SeasonLevel
             || Cosmetics > before.Cosmetics;
@@ -22,7 +22,7 @@ public sealed class Diary
 {
     public readonly record struct Week(int Number, int Plays, int Visits, Belongings Had, ToWin Ahead);
 
-    /// <summary>An offer of the shop, with its price and what it was worth, both in gems.</summary>
+    /// <summary>An offer of the shop, with its price and its worth to the player, both in gems.</summary>
     public readonly record struct Offer(int Week, string Name, double Price, double Worth);
 
     int visits;
@@ -31,20 +31,20 @@ public sealed class Diary
     public List<Week> Weeks { get; } = [];
     /// <summary>The visits among the first ten that brought nothing new.</summary>
     public List<string> DullFirstVisits { get; } = [];
-    /// <summary>For each song, in which week and after how many plays it came.</summary>
+    /// <summary>The week in which each song was won, and the number of plays until then.</summary>
     public List<(int Week, int Plays)> Songs { get; } = [];
-    /// <summary>Offers that weren't worth their price, each with the time at which it was worth least.</summary>
+    /// <summary>Offers that weren't worth their price. Each is listed once, for the week in which it was worth least.</summary>
     public List<Offer> BadOffers { get; } = [];
     public int Offers { get; private set; }
     public int Visits { get; private set; }
     public int Plays { get; set; }
     public int Boxes { get; set; }
-    /// <summary>Boxes of cards that held only money, though there were songs to collect cards for.</summary>
+    /// <summary>The number of card boxes that contained only currencies, although there were songs left to win.</summary>
     public int BoxesWithoutCards { get; set; }
     public int Seasons { get; set; }
     public int Showdowns { get; set; }
     public int GemsSpent { get; set; }
-    /// <summary>How often each of the shop's offers was taken, gifts too.</summary>
+    /// <summary>The number of times that each shop offer was taken. Gifts are included.</summary>
     public Dictionary<string, int> Taken { get; } = [];
 
     internal void EndVisit(Belongings before, Belongings after)

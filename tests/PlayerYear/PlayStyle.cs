@@ -1,12 +1,12 @@
 namespace PlayerYear;
 
 /// <summary>A kind of player: how often and how well they play.</summary>
-/// <param name="SongsADay">On an ordinary day.</param>
-/// <param name="DaysOff">The part of all days on which they don't come.</param>
-/// <param name="FirstSkill">What part of the best score they reach in an easy song at first.</param>
-/// <param name="LastSkill">The same after hundreds of plays.</param>
-/// <param name="PlaysForGrade">How often they play a song in a row for a better grade.</param>
-/// <param name="WeeksOfSongs">For how many weeks there must be songs that are new to them, even with bad luck.</param>
+/// <param name="SongsADay">The average number of songs on a day on which they play.</param>
+/// <param name="DaysOff">The fraction of days on which they don't play.</param>
+/// <param name="FirstSkill">Their score in an easy song at first, as a fraction of the best possible one.</param>
+/// <param name="LastSkill">Their score in an easy song after hundreds of plays, as a fraction of the best possible one.</param>
+/// <param name="PlaysForGrade">The higher this is, the more often they repeat a song for a better grade.</param>
+/// <param name="WeeksOfSongs">They must not win their last song before this week.</param>
 public sealed record PlayStyle(string Name, int SongsADay, double DaysOff, double FirstSkill, double LastSkill, int PlaysForGrade, int WeeksOfSongs)
 {
     public static readonly IReadOnlyList<PlayStyle> All =

@@ -1,6 +1,6 @@
 namespace PlayerYear;
 
-// The season, and what goes on beside the songs.
+// How the player takes part in seasons and events.
 public sealed partial class Player
 {
     void FollowEvents()
@@ -22,7 +22,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// A song for an event, if one wants to be played: the daily mix first, then a room that is open, then the weekend's songs.
+    /// Returns a song to play for an event, or null if no event needs one. The daily shuffle comes first, then a showdown, then the
+    /// weekend's tour.
     /// </summary>
     (BeatmapTemplate Song, BaseLiveOpsEventTemplate? Event)? ChooseEventSong()
     {

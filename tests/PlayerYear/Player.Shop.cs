@@ -3,7 +3,7 @@ namespace PlayerYear;
 // How the player spends gems and coins.
 public sealed partial class Player
 {
-    /// <summary>Coins that the player keeps for cosmetics. Only those beyond them are changed into gems.</summary>
+    /// <summary>The number of coins that the player keeps for cosmetics. Only coins above it are exchanged for gems.</summary>
     const int CoinsForTreats = 8000;
 
     void GoShopping()
@@ -13,7 +13,7 @@ public sealed partial class Player
         Device.Do(new ShopSystemRefresh_MorvicAudit(Root));
         Device.Do(new UpdateShopSystems_MorvicAudit(Root));
         CompareOffers();
-        // The pass first, as long as there is time to use it.
+        // The season pass comes first, as long as there is enough time to use it.
         if (Device.Get<UserSeasons>().ActiveSeasonTimeLeft > TimeSpan.FromDays(14)
             && Device.Get<PremiumSeasonPassShopSystem>().GetActiveShopItem() is { } pass) Buy(pass);
         if (Device.Get<FeaturedSongSystem>().GetActiveShopItem() is { } song && !Device.Get<UserBeatmaps>().IsOwned(song.Beatmap))
@@ -22,7 +22,7 @@ public sealed partial class Player
             if (Spend(box.Template.cost)) Device.Do(new BuyShopThemedBox_MorvicAudit(Root) { themeBox = box.Template });
         var shop = Device.Get<ShopSystem>();
         foreach (var item in shop.GetCurrentShopItems().ToList())
-            // An offer may be gone by now: those of songs disappear when the player has bought the last one.
+            // A purchase can remove later offers of this list: those of songs disappear when the player has bought the last song.
             if (shop.GetShopItemForTemplate(item.GetTemplate()) != null && item.WithinMaxPurchases() && CanUse(item)
                 && Spend(item.GetPurchasable()?.GetCost(), item.GetFirstCurrencyReward() == null ? 0 : CoinsForTreats))
             {
@@ -39,14 +39,14 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// Whether each of the item's rewards still gives the player something. For a box of wishes, makes the wishes first, as the shop
-    /// demands.
+    /// Whether each of the item's rewards still gives the player something. If the item has a wishlist box, this also fills the wishlist,
+    /// as the shop requires.
     /// </summary>
     bool CanUse(LegacyShopItem item) => item.GetPurchasable()?.GetRewards()?.Rewards.All(reward =>
         Device.Get<IRewardSystem>().HasContentToBeRewarded(reward)
             && (reward is not GachaBoxRewardTemplate box || !box.GachaBox.TestIsWishlistBox() || MakeWishes())) == true;
 
-    /// <summary>Whether the player can and wants to pay that much. A few gems are kept for another try at a song.</summary>
+    /// <summary>Whether the player can and wants to pay this much. A few gems are always kept for continuing a failed song.</summary>
     bool Spend(CurrencyAmountTO? cost, int coinsToKeep = 0)
     {
         if (cost is not { amount: > 0 }) return true;

@@ -1,11 +1,11 @@
 namespace PlayerYear;
 
-// Whether offers are worth their price, and whether something is still to be won. All of it in gems.
+// Estimates whether offers are worth their price, in gems, and counts what can still be won.
 public sealed partial class Player
 {
-    /// <summary>What most players pay for a song, in gems, and for one from their wishlist.</summary>
+    /// <summary>The number of gems that most players pay for a song, and for a song from their wishlist.</summary>
     const double Song = 80, WishedSong = 100;
-    /// <summary>The price of a song in a showdown's pack.</summary>
+    /// <summary>The price in gems of each song in a showdown's pack.</summary>
     const double SongOfShowdown = 60;
     const double CardsInBox = 3;
     /// <summary>The level that the player is expected to reach in their first season.</summary>
@@ -14,21 +14,21 @@ public sealed partial class Player
     int lastSeasonsLevel = FirstSeasonsLevel;
     double? coin;
 
-    /// <summary>The worth of a spare coin: the gems that the shop gives for it.</summary>
+    /// <summary>The fraction of a gem that the shop gives for a coin.</summary>
     double Coin => coin ??= Config.GameConfig.Purchasables.OfType<InGameCurrencyPurchasableTemplate>()
         .Where(sold => sold.Cost?.currency == Device.Get<UserCurrencies>().SoftCurrencyDefinition)
         .Max(sold => sold.Rewards?.Rewards is [CurrencyRewardTemplate gems] ? gems.Amount / (double)sold.Cost!.amount : 0);
 
     /// <summary>
-    /// Returns an amount's worth in gems. Rounded, since gems that are bought with coins would otherwise seem to be worth slightly less
+    /// Returns an amount's worth in gems. It is rounded: otherwise, gems that are bought with coins would seem to be worth slightly less
     /// than their price.
     /// </summary>
     double Worth(CurrencyAmountTO cost) =>
         cost.currency == Device.Get<UserCurrencies>().HardCurrencyDefinition ? cost.amount : Math.Round(cost.amount * Coin, 6);
 
     /// <summary>
-    /// Returns a reward's worth to the player, given what they own already. New cosmetics count as much as they cost, since their worth is
-    /// a matter of taste.
+    /// Returns a reward's worth to the player, given what they own already. For new cosmetics it is <paramref name="wear"/>, since their
+    /// real worth is a matter of taste.
     /// </summary>
     double Worth(BaseRewardTemplate? reward, double wear) => reward switch
     {
@@ -48,8 +48,8 @@ public sealed partial class Player
     };
 
     /// <summary>
-    /// Returns the shop's price for the reward alone; for coins, the gems that they can be changed into. In a pack, a reward is worth no
-    /// more than that.
+    /// Returns the highest worth that the reward can have in a pack: the gems that it would cost alone. For coins, these are the gems that
+    /// the shop gives for them.
     /// </summary>
     double PriceAlone(BaseRewardTemplate? reward) => reward switch
     {
@@ -62,13 +62,13 @@ public sealed partial class Player
     };
 
     /// <summary>
-    /// Returns the worth of a coin. Coins fill boxes, each of which holds at least a box of cards. Once all songs are won, they can only be
-    /// changed into gems.
+    /// Returns the worth of a coin. Coins fill record boxes, so each is worth its share of the cards in a box. After all songs were won,
+    /// coins can only be exchanged for gems.
     /// </summary>
     double WorthOfCoin() => Device.Get<GachaBoxSystem>().GetNumCampaignSongsLeftMinusAllocated() < 1 ? Coin
         : CardsInBox * WorthOfCard() / Device.Get<CampaignGachaBoxesSystem>().GetActiveSlots().Max(static slot => slot.requiredAmount);
 
-    /// <summary>Returns the average worth of a card from a box: its share of a song, as long as boxes drop cards for songs.</summary>
+    /// <summary>Returns the average worth of a card from a box. A card for a song is worth its share of that song.</summary>
     double WorthOfCard()
     {
         var cases = Device.Get<CasesSystem>();
@@ -78,11 +78,11 @@ public sealed partial class Player
             : Song / Device.Get<UserCases>().GetCardCountRequiredToOpenCase(box))) / dropped.Sum(static box => box.pickWeight);
     }
 
-    /// <summary>All that the shop and the wheel show now.</summary>
+    /// <summary>Compares the price of each offer in the shop, and of the prize wheel's spins, with its worth.</summary>
     void CompareOffers()
     {
         var shop = Device.Get<ShopSystem>();
-        // Offers of what the player owns are left out, since the shop marks them.
+        // Skips offers whose content the player already owns, since the shop doesn't sell them again.
         foreach (var item in shop.GetCurrentShopItems().Where(item => item.WithinMaxPurchases() && !shop.OwnsContentOf(item)))
             if (item.GetPurchasable() is { } sold && sold.GetCost() is { amount: > 0 } cost)
                 Compare(item.GetTemplate()!.idLabel, cost, sold.GetRewards()?.Rewards ?? []);
@@ -105,12 +105,12 @@ public sealed partial class Player
         Diary.NoteOffer(name, Worth(cost),
             rewards.Sum(reward => Math.Min(Worth(reward, wear ?? Worth(cost)), PriceAlone(reward))), Device.Now);
 
-    /// <summary>Returns the average worth of a spin once all special prizes are won.</summary>
+    /// <summary>Returns the average worth of a spin after all special prizes were won.</summary>
     double WorthOfSpin(TieredGachaRewardsSet wheel) =>
         wheel.repeatableTiers.Sum(tier => tier.weight * tier.rewards.Average(reward => Worth(reward, 0)))
             / wheel.repeatableTiers.Sum(static tier => tier.weight);
 
-    /// <summary>What lies ahead on the star road and in the season, and what coins still buy.</summary>
+    /// <summary>Counts what the player can still win on the star road and in the season, and buy with coins.</summary>
     internal ToWin LookAhead()
     {
         var (stars, seasons) = (Device.Get<UserCurrencies>().ActualStarCurrencyAmount, Device.Get<UserSeasons>());
@@ -118,7 +118,7 @@ public sealed partial class Player
             seasons.HasActiveSeason ? seasons.MaxLevelIndex - seasons.LevelIndex : 0, CountGoodsForCoins());
     }
 
-    /// <summary>Gems don't count: they only buy something else.</summary>
+    /// <summary>Counts what the player can still buy with coins, except currencies.</summary>
     int CountGoodsForCoins()
     {
         var shop = Device.Get<ShopSystem>();
@@ -128,5 +128,7 @@ public sealed partial class Player
     }
 }
 
-/// <summary>How many rewards the player hasn't reached yet, and for how many goods they can still save coins.</summary>
+/// <summary>
+/// The number of rewards that the player hasn't reached yet on the star road and in the season, and of goods to buy with coins.
+/// </summary>
 public readonly record struct ToWin(int OnRoad, int InSeason, int ForCoins);

@@ -15,9 +15,9 @@ public sealed class Server : IDisposable
     int calls;
 
     public string Clide { get; }
-    /// <summary>Proves to the server who is asking.</summary>
+    /// <summary>Tells the server which player a request comes from.</summary>
     public string Ticket { get; set; }
-    /// <summary>Messages that the server sent unasked while an answer was awaited.</summary>
+    /// <summary>Messages that the server sent by itself while an answer was awaited.</summary>
     public List<byte[]> Pushed { get; } = [];
 
     public Server(int port, string player)
@@ -29,7 +29,7 @@ public sealed class Server : IDisposable
         (Ticket, Clide) = (answer.authenticationTicket, answer.clide);
     }
 
-    /// <summary>Asks about accounts, which needs no batch; with this player's ticket.</summary>
+    /// <summary>Sends a request about accounts, with this player's ticket. Such requests aren't put into batches.</summary>
     public BaseResp AskAccounts(BaseReq request)
     {
         request.authenticationTicket = Ticket;
@@ -46,7 +46,7 @@ public sealed class Server : IDisposable
             : answer.body ?? [];
     }
 
-    /// <summary>As a client does that never heard the answer: the last command over another connection.</summary>
+    /// <summary>Sends the last command again over a new connection, as a client does that never received the answer.</summary>
     public byte[] CommandAgain(int port)
     {
         connection.Dispose();

@@ -1,6 +1,6 @@
 namespace Gallery.Play;
 
-/// <summary>Notes for scenes, by their beats and lanes.</summary>
+/// <summary>Creates notes for scenes from their beats and lanes.</summary>
 static class Chart
 {
     public static InteractionData Tap(float beat, int lane, FlickDirection flick = FlickDirection.None) => new()

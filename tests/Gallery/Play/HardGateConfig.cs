@@ -5,10 +5,10 @@ using Kestrine.Rules.Execution;
 
 namespace Gallery.Play;
 
-/// <summary>Configures the game so that players with full boxes can't play on, or have to pay for it.</summary>
+/// <summary>Configures the game so that players whose boxes are all full can't start a song, or have to pay for it.</summary>
 static class HardGateConfig
 {
-    /// <summary>Fills all of the player's boxes, while no pass is for sale.</summary>
+    /// <summary>Fills all of the player's boxes, and offers the player no hard gate pass.</summary>
     public static void Close(DiContainer session)
     {
         Config.GameConfig.Config.HardGateEnabled = true;
@@ -29,7 +29,7 @@ static class HardGateConfig
                 });
     }
 
-    /// <summary>Sells a pass for an hour at 25 gems, and gives the player enough gems for four.</summary>
+    /// <summary>Offers the player a hard gate pass for 25 gems, which lasts an hour, and gives them 100 gems.</summary>
     public static void SellPass(DiContainer session)
     {
         var config = Config.GameConfig;

@@ -3,14 +3,17 @@ using static Kestrine.Workshop.Bots.Bot;
 namespace Gallery.Play;
 
 /// <summary>
-/// Imitates a player who is good for a while and then stumbles: every kind of mistake, and streaks that are lost and won again.
+/// Imitates a player who plays well for a while and then makes every kind of mistake, so that streaks break and grow again.
 /// </summary>
 public static class Mistakes
 {
     const int GoodNotes = 60, BadNotes = 12;
     static readonly Vector2 Up = new(0, 1), Left = new(-1, 0);
 
-    /// <summary>For <see cref="Bot.Gestures"/>: null where the note is played as it should be.</summary>
+    /// <summary>
+    /// Returns the gestures of a mistake, or null if the note is to be played correctly. Bots can use this as their
+    /// <see cref="Bot.Gestures"/>.
+    /// </summary>
     public static IEnumerable<Gesture>? Make(Interaction note)
     {
         double start = note.Info.StartExecuteTime, end = note.Info.IsHold ? note.Info.EndExecuteTime : start + 0.05;
@@ -18,7 +21,7 @@ public static class Mistakes
         return place switch
         {
             < 0 => null,
-            0 => [], // left alone
+            0 => [], // not touched
             1 => Press(start - 0.04, end),
             2 => Press(start - 0.09, end),
             3 => Press(start + 0.09, end),
@@ -27,7 +30,7 @@ public static class Mistakes
             6 => Press(start - 0.19, end),
             7 => Press(start + 0.19, end),
             8 => Press(start - 0.35, start - 0.3), // far too early
-            9 => Press(start, (start + end) / 2), // let go
+            9 => Press(start, (start + end) / 2), // released halfway
             10 => Swipe(start + 0.1, end, Left),
             _ => Swipe(start - 0.12, start + 0.05, Up),
         };

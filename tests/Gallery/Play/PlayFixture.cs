@@ -10,7 +10,7 @@ using Vantor;
 namespace Gallery.Play;
 
 /// <summary>
-/// The game's own configuration and songs, and the services for which every part of a play asks. Nobody plays, and nothing is heard.
+/// The game's own configuration and songs, and the services that all parts of a play need. There is no player and no sound.
 /// </summary>
 public sealed class PlayFixture : IDeviceFilterInfoProvider
 {
@@ -57,7 +57,7 @@ public sealed class PlayFixture : IDeviceFilterInfoProvider
         container.BindNotesAndScoring();
     }
 
-    /// <summary>Binds the rules' services for a player who has nothing yet, except those that are already bound.</summary>
+    /// <summary>Binds the rules' services for a player who has nothing yet. Services that are already bound stay.</summary>
     public void BindRulesTo(DiContainer container)
     {
         Load<LiveOpsBundleConfig>();

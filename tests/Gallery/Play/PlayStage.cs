@@ -6,7 +6,7 @@ using Quillon.Serialisation;
 
 namespace Gallery.Play;
 
-/// <summary>A track with real notes, but without music, a score or a player: scenes set the song's time and touch the notes.</summary>
+/// <summary>A track with real notes, but without music, a score or a player. Scenes set the song's time and touch the notes.</summary>
 public sealed class PlayStage : IVisibleInteractionHandler
 {
     readonly DiVantorContainer container = DiContext.Create<DiContext>("Play").Container;
@@ -48,7 +48,7 @@ public sealed class PlayStage : IVisibleInteractionHandler
         new BendyTrackCreator(asset).PopulateTrackSplineData(Track);
     }
 
-    /// <summary>Adds a camera like that of the play's scene.</summary>
+    /// <summary>Adds a camera like the one that films a play.</summary>
     public static Camera AddCamera()
     {
         var o = new SceneObject("Camera") { LocalAngles = new(0, 0, 0) };
@@ -62,7 +62,7 @@ public sealed class PlayStage : IVisibleInteractionHandler
 
     public T Get<T>() where T : class => container.Resolve<T>()!;
 
-    /// <summary>Changes each note before its visuals are created.</summary>
+    /// <summary>Called for each note before its visuals are created, so that a scene can change the note.</summary>
     public Action<Interaction> Mark { get; init; } = _ => { };
 
     /// <summary>The label of the song whose colours and cover are shown.</summary>
@@ -70,13 +70,13 @@ public sealed class PlayStage : IVisibleInteractionHandler
 
     /// <summary>The label of the track's skin. Null for the default look.</summary>
     public string? Skin { get; init; }
-    /// <summary>Adds to the skin what no shipped one has.</summary>
+    /// <summary>Changes the skin's template before it is used, to show what no shipped skin has.</summary>
     public Action<LiveOpsTrackSkinTemplate> Dress { get; init; } = static _ => { };
 
     /// <summary>Whether the chart is a deluxe one, which is shown in gold.</summary>
     public bool IsDeluxe { get; init; }
 
-    /// <summary>Puts notes on the track, on a song of 120 beats a minute.</summary>
+    /// <summary>Puts notes on the track. The song has 120 beats a minute.</summary>
     public void Load(params InteractionData[] notes) => Load(notes, []);
 
     public void Load(InteractionData[] notes, float[] starBeats)
@@ -120,7 +120,7 @@ public sealed class PlayStage : IVisibleInteractionHandler
 
     SceneObject Add(string template) => Assets.Load<Template>(template)!.Instantiate(prepare: container.Inject);
 
-    /// <summary>Lights the track and the stage as after this many streak milestones.</summary>
+    /// <summary>Shows the track and the stage in the colours that they have after this many streak milestones.</summary>
     public void SetStreak(int milestones, bool instant = false)
     {
         var step = Get<GameSongStreakColorData>().GetStreakColorData(milestones - 1);
@@ -128,7 +128,7 @@ public sealed class PlayStage : IVisibleInteractionHandler
         Get<Signal<VisualIntensityChange_Event>>().Dispatch(new(step.VisualIntensityLevel, instant));
     }
 
-    /// <summary>Touches each note on time, and swipes as it asks.</summary>
+    /// <summary>Touches each note on time, and swipes where the note requires it.</summary>
     public void Play(double songTime)
     {
         Get<GameInteractionController>().TickLogic(songTime);
@@ -154,7 +154,7 @@ public sealed class PlayStage : IVisibleInteractionHandler
         Show(songTime);
     }
 
-    /// <summary>The position on the screen of a finger that follows the note's path along the perfect line.</summary>
+    /// <summary>Returns the screen position of a finger that follows the note's path along the perfect line.</summary>
     Vector3 FindFinger(Interaction note, double songTime)
     {
         var perfect = Track.CalculatePositionAndOrientOnSpline(Track.SplineProgressOfPerfect);

@@ -14,8 +14,8 @@ using Kestrine.Tests;
 namespace Gallery.Scenes;
 
 /// <summary>
-/// The game with a stand-in for the account service, and a server that agrees to everything: in a window, a person can sign in, bind and
-/// sign out.
+/// The game with a simulated account service, and a server that accepts everything. When the scene is open in a window, you can sign in,
+/// bind the game to an account, and sign out.
 /// </summary>
 public class AccountServiceHere : GalleryScene
 {
@@ -56,7 +56,7 @@ public class AccountServiceHere : GalleryScene
 
     public override void Build()
     {
-        // Friends are only enabled in this environment.
+        // The game enables friends only in this environment.
         AppConfig.EndPointName = "peer";
         var config = Config.GameConfig.Config;
         config.HYIDEnabled = config.FacebookEnabled = [new(Config.GameConfig.Root)];
@@ -84,7 +84,7 @@ public class AccountServiceHere : GalleryScene
     }
 }
 
-/// <summary>The other entries to the player's account: in the options and in the settings.</summary>
+/// <summary>The buttons that lead to the player's accounts, in the options and in the settings.</summary>
 public sealed class AccountsInOptions : AccountServiceHere
 {
     protected override void Show(DiContainer session)

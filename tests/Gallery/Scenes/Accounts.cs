@@ -6,7 +6,7 @@ using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes;
 
-/// <summary>A player deletes their account: the question, and what the next start says.</summary>
+/// <summary>The question before a player's account is deleted, and the message at the next start.</summary>
 public class Accounts : GalleryScene
 {
     protected virtual string? Language => null;
@@ -39,7 +39,7 @@ public sealed class AccountsArabic : Accounts
     protected override string? Language => "ar";
 }
 
-/// <summary>The choice between two accounts, when the player's logins lead to different ones.</summary>
+/// <summary>The choice between two accounts, when the player's sign-in methods lead to different ones.</summary>
 public sealed class AccountChoice : GalleryScene
 {
     public override float Duration => 2;

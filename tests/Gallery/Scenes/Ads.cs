@@ -26,7 +26,7 @@ sealed class HouseAds : LocalServices
     }
 }
 
-/// <summary>Home, where there are ads: a song and some cards can be had for them.</summary>
+/// <summary>The home screen with ads: players can watch them for a song and for cards.</summary>
 public class HomeWithAds : Home
 {
     readonly IDisposable configuration = MoneyConfiguration.Apply();
@@ -34,7 +34,7 @@ public class HomeWithAds : Home
     public HomeWithAds()
     {
         GameStart.Services = new HouseAds();
-        // The offer to remove ads would cover home.
+        // The offer to remove ads would cover the home screen.
         Config.GameConfig.PromoInterstitialTemplates[^1].enabled = false;
     }
 
@@ -61,7 +61,7 @@ public class HomeWithAds : Home
         DiSceneContext.Current!.Container.Resolve<ScreenManager>()!.RequestDialog<T>();
 }
 
-/// <summary>An ad, from its beginning to its end.</summary>
+/// <summary>A whole ad, from its beginning to its end.</summary>
 public sealed class AdCard : HomeWithAds
 {
     public AdCard() => At(1.6f, () => Session.Resolve<IAdSdk>()!.Rewarded.Show("", ""));
@@ -69,7 +69,7 @@ public sealed class AdCard : HomeWithAds
     public override float Duration => 14.6f;
 }
 
-/// <summary>Cards for an ad: the player looks at them, takes one kind, and decides.</summary>
+/// <summary>Cards for watching an ad. The player looks at them, and chooses one kind.</summary>
 public sealed class BonusCardsOffered : HomeWithAds
 {
     public BonusCardsOffered()
@@ -87,7 +87,7 @@ public sealed class BonusCardsOffered : HomeWithAds
     }
 }
 
-/// <summary>An ad takes a part of a box's countdown away.</summary>
+/// <summary>An ad that shortens the countdown of a record box.</summary>
 public sealed class BoxWithAd : HomeWithAds
 {
     public BoxWithAd()
@@ -101,12 +101,12 @@ public sealed class BoxWithAd : HomeWithAds
     public override float Duration => 18;
 }
 
-/// <summary>The dialog that sells a game without ads that come by themselves.</summary>
+/// <summary>The dialog with offers that also remove the ads that start by themselves.</summary>
 public sealed class NoMoreAds : HomeWithAds
 {
     public NoMoreAds() => At(1.6f, () =>
     {
-        // There is no store here, so what is for sale costs coins.
+        // There is no store here, so the dialog sells items for the game's own currencies.
         Config.GameConfig.VideoAdsSettings.shopItemGroups[0].items =
         [
             .. Config.GameConfig.ShopItems.Where(static item => item.idLabel is "money-changer" or "daily-cards")
@@ -120,7 +120,7 @@ public sealed class NoMoreAds : HomeWithAds
     public override float Duration => 4;
 }
 
-/// <summary>The ladder of ads that leads to a song, after three of them.</summary>
+/// <summary>The rewards for watching ads, with a song as the last one. The player has watched three ads.</summary>
 public sealed class AdLadder : HomeWithAds
 {
     public AdLadder() => At(1.6f, OpenDialog<AdTotaliserDialog>);
@@ -135,7 +135,7 @@ public sealed class AdLadder : HomeWithAds
     }
 }
 
-/// <summary>The results of one of the three songs that lead to bonus cards.</summary>
+/// <summary>The results of a song, with the number of songs left until the player can watch an ad to get cards.</summary>
 public sealed class ResultsWithCards : OneMoreSong
 {
     readonly IDisposable configuration = MoneyConfiguration.Apply();
@@ -151,7 +151,7 @@ public sealed class ResultsWithCards : OneMoreSong
     protected override void Prepare(DiContainer session)
     {
         HouseAds.Start(session);
-        // No ad starts by itself.
+        // Disables ads that start by themselves.
         var ads = session.Resolve<UserVideoAds>()!.ActiveVideoAdsProfile!;
         ads.startSongSettings = null;
         ads.resultsSettings = null;

@@ -18,7 +18,9 @@ public class BoxOpening : GalleryScene
     public override float Duration => 3.2f;
     protected virtual string Box => "song";
     protected virtual int MoreBoxes => 0;
-    /// <summary>The names of the buttons that the scene taps, each after a moment in which it can be seen, until a song is won.</summary>
+    /// <summary>
+    /// The names of the buttons that the scene taps until a song is won. Each is visible for a moment before it is tapped.
+    /// </summary>
     protected virtual string[] Taps => [];
 
     public override void Build()
@@ -50,7 +52,7 @@ public class BoxOpening : GalleryScene
     }
 }
 
-/// <summary>A present of the star road says what it is for, before it comes and when it lies there.</summary>
+/// <summary>A gift from the star road. The number of stars for it is shown before it falls onto the stage, and when it opens.</summary>
 public sealed class StarRoadPresent : BoxOpening
 {
     public override float Duration => 5;
@@ -61,13 +63,13 @@ public sealed class StarRoadPresent : BoxOpening
             milestone.reward is GachaBoxRewardTemplate { GachaBox: { } present } && present.idLabel == Box);
 }
 
-/// <summary>The first of ten boxes: a tap makes all of them faster.</summary>
+/// <summary>The first of ten boxes that open one after another. A tap speeds up all of them.</summary>
 public sealed class ManyBoxes : BoxOpening
 {
     protected override int MoreBoxes => 9;
 }
 
-/// <summary>A box of cards, which find their case.</summary>
+/// <summary>A box of cards, which go into their case.</summary>
 public sealed class CardBoxOpening : BoxOpening
 {
     public override float Duration => 5;
@@ -75,7 +77,7 @@ public sealed class CardBoxOpening : BoxOpening
     protected override string[] Taps => ["Option"];
 }
 
-/// <summary>A box with two kinds of cards, of which the player gets both.</summary>
+/// <summary>A box with two kinds of cards. The player gets both.</summary>
 public sealed class CardsOfTwoKinds : BoxOpening
 {
     public override float Duration => 9;
@@ -87,7 +89,7 @@ public sealed class CardsOfTwoKinds : BoxOpening
     }
 }
 
-/// <summary>The last cards that a case needed, and the song in it.</summary>
+/// <summary>A case gets its last cards, and gives the song in it.</summary>
 public sealed class CaseFilled : BoxOpening
 {
     public override float Duration => 9;
@@ -120,7 +122,7 @@ public sealed class SongOptions : BoxOpening
     }
 }
 
-/// <summary>Cards that go into any case that the player likes.</summary>
+/// <summary>The player chooses a case for cards that fit any case.</summary>
 public sealed class WildCards : BoxOpening
 {
     public override float Duration => 7;
@@ -136,7 +138,7 @@ public sealed class WildCards : BoxOpening
     }
 }
 
-/// <summary>A song that the player has wished for.</summary>
+/// <summary>A box gives a song from the player's wishlist.</summary>
 public sealed class WishComesTrue : BoxOpening
 {
     public override float Duration => 4;
@@ -149,7 +151,7 @@ public sealed class WishComesTrue : BoxOpening
         });
 }
 
-/// <summary>Three songs out of one box, in the simpler dialog. The scene goes on to the second one.</summary>
+/// <summary>Three songs from one box, in a simpler dialog. The scene goes on to the second song.</summary>
 public sealed class RecordBoxOfThreeSongs : GalleryScene
 {
     const float TimeOfTap = 4;

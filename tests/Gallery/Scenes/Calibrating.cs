@@ -5,7 +5,9 @@ using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes;
 
-/// <summary>A player who hears everything 60 ms late taps along, and moves the line to where the taps land.</summary>
+/// <summary>
+/// Calibration by a player who hears everything 60 ms late: they tap along, and move the line to where their taps appear.
+/// </summary>
 public class Calibrating : GalleryScene
 {
     const float Latency = 0.06f;
@@ -54,7 +56,7 @@ public class Calibrating : GalleryScene
     }
 }
 
-/// <summary>The same with the elements that only developers see.</summary>
+/// <summary>The calibration screen with the elements that only developers see.</summary>
 public sealed class CalibratingDebug : Calibrating
 {
     protected override bool ShowsDebugElements => true;

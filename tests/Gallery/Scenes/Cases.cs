@@ -16,7 +16,7 @@ public sealed class Cases : GalleryScene
     }
 }
 
-/// <summary>The songs that one case can hold.</summary>
+/// <summary>The songs that one case can contain.</summary>
 public sealed class CaseSongs : GalleryScene
 {
     public override float Duration => 1;

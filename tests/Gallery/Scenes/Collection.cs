@@ -9,7 +9,7 @@ using Kestrine.Screens.Home;
 
 namespace Gallery.Scenes;
 
-/// <summary>The song collection of a new player, as it opens. Base of the other scenes of the collection.</summary>
+/// <summary>The song collection of a new player. Base class of the collection's other scenes.</summary>
 public class Collection : Home
 {
     DiContainer session = null!;
@@ -17,7 +17,7 @@ public class Collection : Home
 
     public override float Duration => 1.6f;
 
-    /// <summary>The scene's actions in their order, each with its time in seconds.</summary>
+    /// <summary>The scene's actions in order, each with its time in seconds.</summary>
     protected virtual (float Time, Action Do)[] Steps => [(0.8f, Open)];
 
     protected void Open() => Menus.Resolve<SongCollectionController>()!.Show();
@@ -25,7 +25,7 @@ public class Collection : Home
     protected T[] FindAll<T>() where T : Component => Menus.Resolve<GameCanvas>()!.DialogLayer.Object.GetAllInChildren<T>();
     protected T Find<T>() where T : Component => FindAll<T>()[0];
     protected void Like(int row) => FindAll<SongListSongElement>()[row].Object.Find("Like")!.Get<UIButton>()!.OnTapped();
-    /// <summary>Taps the button with this name, and waits for it before: another thread may have to load it.</summary>
+    /// <summary>Taps the button with this name. First waits until the button exists, since another thread may have to load it.</summary>
     protected void Tap(string button)
     {
         UIButton? found = null;
@@ -42,7 +42,7 @@ public class Collection : Home
     }
 }
 
-/// <summary>The collection of a player who has nearly all songs, and plays them well.</summary>
+/// <summary>The collection of a player who has nearly all songs, with high scores.</summary>
 public class FullCollection : Collection
 {
     protected override void Prepare(DiContainer session)
@@ -66,7 +66,7 @@ public class FullCollection : Collection
     }
 }
 
-/// <summary>The collection's pages: songs of one genre, deluxe songs that are still to come, and the cases.</summary>
+/// <summary>The collection's pages: songs of one genre, deluxe songs that can still be won, and the cases.</summary>
 public sealed class CollectionPages : Collection
 {
     public override float Duration => 3.6f;
@@ -76,7 +76,7 @@ public sealed class CollectionPages : Collection
             (2.8f, () => Tap("ToCases")), (3.2f, () => Find<CaseInventoryList>().Get<ScrollView>()!.NormalizedPosition = new(0, 0.5f))];
 }
 
-/// <summary>Filters rise, and narrow the list.</summary>
+/// <summary>The dialog of filters opens, and two filters shorten the list of songs.</summary>
 public sealed class FilteringSongs : Collection
 {
     public override float Duration => 3.2f;
@@ -92,7 +92,7 @@ public sealed class FilteringSongs : Collection
             Array.Find(Config.GameConfig.SongCollectionFilters, filter => filter.idLabel == label), enableMultiFilters: false);
 }
 
-/// <summary>The player likes two songs, whose hearts fly to the wishlist, and opens the wishlist.</summary>
+/// <summary>The player likes two songs, whose hearts fly to the wishlist, and then opens the wishlist.</summary>
 public sealed class Wishing : Collection
 {
     public override float Duration => 3.6f;
@@ -102,7 +102,7 @@ public sealed class Wishing : Collection
             (2.6f, () => Find<WishlistProgressElement>().Get<UIButton>()!.OnTapped())];
 }
 
-/// <summary>A search that finds nothing, and then the collection in German, Japanese and Arabic, with a title that hardly fits.</summary>
+/// <summary>A search without a result, and then the collection in German, Japanese and Arabic. One song's title hardly fits.</summary>
 public sealed class CollectionInLanguages : FullCollection
 {
     const string LongTitle = "Slow Boat, Warm Rain (The Long Way Home Through the Old Harbour)";
@@ -131,7 +131,7 @@ public sealed class CollectionInLanguages : FullCollection
     }
 }
 
-/// <summary>A wishlist box asks for more songs, and is ready once there are enough.</summary>
+/// <summary>A wishlist box requires that the player likes more songs, and can be opened as soon as enough are liked.</summary>
 public sealed class WishlistBox : Collection
 {
     public override float Duration => 2.4f;
@@ -146,7 +146,7 @@ public sealed class WishlistBox : Collection
     ];
 }
 
-/// <summary>The wishlist's case gets its last card while there is nothing on the wishlist.</summary>
+/// <summary>The wishlist's case gets its last card while the wishlist is empty.</summary>
 public sealed class WishlistCaseFilled : Collection
 {
     public override float Duration => 9;
@@ -174,7 +174,7 @@ public sealed class WishlistCaseFilled : Collection
     }
 }
 
-/// <summary>Carousels that present songs, one at a time and as a band.</summary>
+/// <summary>Two carousels that present songs: one shows a single song at a time, the other several side by side.</summary>
 public sealed class SongCarousels : Collection
 {
     public override float Duration => 9.5f;

@@ -27,7 +27,8 @@ public class Continuing : GalleryScene
 }
 
 /// <summary>
-/// The same in a song of a weekend's tour, whose points would be lost: there is no countdown, and giving up takes two taps.
+/// The offer to continue a song during a weekend's tour. Giving up would lose the song's points for the tour, so it takes two taps, and
+/// there is no countdown.
 /// </summary>
 public sealed class ContinuingTheTour : Continuing
 {

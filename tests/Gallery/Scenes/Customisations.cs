@@ -7,7 +7,7 @@ using Kestrine.Screens.Menu;
 
 namespace Gallery.Scenes;
 
-/// <summary>The Style tab, page by page, of a player who has won a few things; at last a track on its own.</summary>
+/// <summary>The pages of the Style tab, for a player who has won a few things. The last picture shows a single track skin.</summary>
 public sealed class Customisations : Home
 {
     int shown = -1;
@@ -37,7 +37,7 @@ public sealed class Customisations : Home
 
     public override void Update(float time)
     {
-        // Half a second before each picture of the film strip, so that all images have been loaded by then.
+        // Changes the page half a second before each picture of the film strip, so that all images have been loaded by then.
         if ((int)(time + 0.5f) == shown) return;
         shown = (int)(time + 0.5f);
         if (shown < 4)

@@ -8,7 +8,7 @@ using Kestrine.Screens.Home;
 
 namespace Gallery.Scenes;
 
-/// <summary>How a deluxe song comes into its box.</summary>
+/// <summary>The animation that shows how a deluxe song gets into its box.</summary>
 public class DeluxeScene : GalleryScene
 {
     public override float Duration => 5.4f;
@@ -23,13 +23,15 @@ public class DeluxeScene : GalleryScene
     }
 }
 
-/// <summary>The news that there are deluxe songs from now on.</summary>
+/// <summary>
+/// The announcement that deluxe songs are available from now on, with the animation that shows how they get into their box.
+/// </summary>
 public sealed class DeluxeNews : DeluxeScene
 {
     protected override bool IsKnown => false;
 }
 
-/// <summary>The collection with the songs whose deluxe version is still to be earned, and then those that have one.</summary>
+/// <summary>The collection's deluxe songs, which can still be won, and then all of its songs.</summary>
 public sealed class DeluxeToCome : FullCollection
 {
     protected override void Prepare(DiContainer session)
@@ -58,7 +60,7 @@ public sealed class DeluxeToCome : FullCollection
     ];
 }
 
-/// <summary>Home with a deluxe song in focus.</summary>
+/// <summary>The home screen with a deluxe song selected.</summary>
 public sealed class DeluxeAtHome : Home
 {
     protected override void Prepare(DiContainer session)

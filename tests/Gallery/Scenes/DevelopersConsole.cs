@@ -5,7 +5,9 @@ using Quillon.UI.Console.Window;
 
 namespace Gallery.Scenes;
 
-/// <summary>The developers' console: the log, its menus, an entry in full, and the built-in view that replaces a missing window.</summary>
+/// <summary>
+/// The developers' console: the log, its menus, a whole log entry, and the simple view that it has without <see cref="ZephConsoleUI"/>.
+/// </summary>
 public sealed class DevelopersConsole : GalleryScene
 {
     public override float Duration => 7;

@@ -3,14 +3,14 @@ using Kestrine.Game.Delivery.Queue;
 
 namespace Gallery.Scenes;
 
-/// <summary>Home while the selected song is being downloaded. Then the disk is full, and later the connection is lost.</summary>
+/// <summary>The home screen while the selected song is being downloaded. Then the disk is full, and later the connection is lost.</summary>
 public class Downloads : Home
 {
     DiContainer session = null!;
 
     public override float Duration => 8;
 
-    /// <summary>Moves all songs to a slow server that never answers.</summary>
+    /// <summary>Moves all songs to a server that can't be reached. Each download fails only after some seconds.</summary>
     protected override void Prepare(DiContainer session)
     {
         this.session = session;
@@ -44,7 +44,7 @@ public class Downloads : Home
     }
 }
 
-/// <summary>A dialog that has to be fetched first.</summary>
+/// <summary>A dialog that has to be downloaded before it opens.</summary>
 public sealed class DownloadOfDialog : Home
 {
     DiContainer? session;
@@ -70,7 +70,7 @@ public sealed class DownloadsInCollection : Collection
     {
         base.Prepare(session);
         Downloads.PutOnServer(session);
-        // Mobile data, which may cost the player money.
+        // A connection over mobile data, which may cost the player money.
         session.Resolve<NetworkMonitor>()!.DebugOverride = NetworkReachability.ReachableViaCarrierDataNetwork;
     }
 }
@@ -85,7 +85,7 @@ public sealed class DownloadsInShowdown : Showdown
     }
 }
 
-/// <summary>The showdown's wheel, while the songs among its prizes are being downloaded.</summary>
+/// <summary>The showdown's prize wheel while the songs among its prizes are being downloaded.</summary>
 public sealed class DownloadsInWheel : WheelDialog
 {
     public override float Duration => 15;
@@ -97,7 +97,7 @@ public sealed class DownloadsInWheel : WheelDialog
     }
 }
 
-/// <summary>The song in focus gets a new cover, that of another song, from a server.</summary>
+/// <summary>The selected song gets a new cover from a server: another song's cover.</summary>
 public sealed class NewCover : Home
 {
     public override float Duration => 6;
@@ -132,7 +132,7 @@ public sealed class NewCover : Home
     }
 }
 
-/// <summary>Banners and emotes that came to the game after it was installed.</summary>
+/// <summary>The emotes and banners of the Style tab while they are being downloaded.</summary>
 public sealed class DownloadsOfBanners : Home
 {
     int shown = -1;

@@ -2,7 +2,7 @@ using Kestrine.Game.Start;
 
 namespace Gallery.Scenes;
 
-/// <summary>The dialogs of an event, one a second, in one language after the other.</summary>
+/// <summary>All dialogs of an event, one per second, first in English and then in other languages.</summary>
 public abstract class EventDialogs : Events
 {
     static readonly string[] languages = ["en", "de", "ja", "ar"];
@@ -15,7 +15,7 @@ public abstract class EventDialogs : Events
 
     public override void Update(float time)
     {
-        // Early, so that each has arrived by the full second.
+        // Opens each dialog a little early, so that its opening animation has ended by the full second.
         var next = Math.Min((int)(time + 0.8f), languages.Length * Dialogs.Length - 1);
         if (next == shown) return;
         if (shown < 0) Start();

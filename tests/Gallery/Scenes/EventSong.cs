@@ -4,7 +4,7 @@ using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes;
 
-/// <summary>A song of a collecting event: some tiles carry points, and a bot collects them.</summary>
+/// <summary>A song of an event in which players collect points: some tiles carry points, and a bot hits them.</summary>
 public sealed class EventSong : GalleryScene
 {
     Bot bot = null!;

@@ -42,7 +42,9 @@ public class Events : Homecoming
     }
 }
 
-/// <summary>The menu bar while events are on. The scene goes from tab to tab, and each one it leaves shows what waits there.</summary>
+/// <summary>
+/// The menu bar while events are running. The scene opens one tab after another, since a tab shows its notices only while it is closed.
+/// </summary>
 public sealed class MenuBar : Events
 {
     static readonly MainMenuModel.Tab[] Way = [MainMenuModel.Tab.Shop, MainMenuModel.Tab.Customisations, MainMenuModel.Tab.Social];
@@ -58,7 +60,7 @@ public sealed class MenuBar : Events
     }
 }
 
-/// <summary>A box of a showdown's songs, opened where it is sold. The songs that were won light up in its list.</summary>
+/// <summary>The player buys a box of songs in a showdown's offer. The songs that they win light up in the offer's list.</summary>
 public sealed class ShowdownBox : Events
 {
     int done;
@@ -83,15 +85,13 @@ public sealed class ShowdownBox : Events
         if (done == 1 && offer is not { State: ScreenState.Active }) return;
         done++;
         if (done == 2) offer!.Object.GetAllInChildren<UIButton>().First(static button => button.Name == "Buy").OnTapped();
-        // The box opens, its songs come out, and the player goes on.
+        // Goes through the dialog that opens the box and shows its songs.
         else foreach (var flow in SceneObject.FindAll<Kestrine.Screens.Boxes.OpenCaseFlow>())
             foreach (var button in flow.Object.GetAllInChildren<UIButton>()) button.OnTapped();
     }
 }
 
-/// <summary>
-/// The events in German: what the day's songs bring, what the player has reached in their deluxe versions, and the plays used up.
-/// </summary>
+/// <summary>The events tab in German. Its daily shuffle first has regular songs, and then deluxe ones.</summary>
 public sealed class EventsInGerman : Events
 {
     bool isSwapped;
@@ -124,7 +124,7 @@ public sealed class EventsInGerman : Events
     }
 }
 
-/// <summary>A song of the daily shuffle begins, and tells what each medal brings.</summary>
+/// <summary>A song of the daily shuffle begins. Its intro shows the reward for each medal.</summary>
 public sealed class ShuffleSongBegins : Events
 {
     bool isStarted;

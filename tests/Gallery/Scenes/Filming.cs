@@ -4,7 +4,7 @@ using Kestrine.Workshop.SongList;
 
 namespace Gallery.Scenes;
 
-/// <summary>What can be chosen before the game is filmed: a box, and languages.</summary>
+/// <summary>The dialogs in which a record box and a language are chosen before the game is filmed.</summary>
 public sealed class Filming : GalleryScene
 {
     public override float Duration => 2;

@@ -4,7 +4,9 @@ using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes;
 
-/// <summary>What the game asks a new player: their taste, and the song to begin with.</summary>
+/// <summary>
+/// The first steps of a new player: the question for their taste, a tutorial about tiles, and the choice of the first song.
+/// </summary>
 public sealed class FirstRun : GalleryScene
 {
     bool hasChosen, hasAnswered;
@@ -24,7 +26,7 @@ public sealed class FirstRun : GalleryScene
         if (!hasChosen && time > 2.2f)
         {
             hasChosen = true;
-            // One tap likes an answer, and a second tap loves it.
+            // The first tap marks an answer as liked, and the second one as loved.
             foreach (var tapped in (ReadOnlySpan<int>)[0, 2, 2])
                 SceneObject.FindAll<QuestionnaireAnswerElement>()[tapped].Get<UIButtonText>()!.OnTapped();
         }
@@ -33,12 +35,12 @@ public sealed class FirstRun : GalleryScene
             lesson.Object.GetAllInChildren<UIButton>()[0].OnTapped();
         if (hasAnswered || time < 2.8f) return;
         hasAnswered = true;
-        // The scene's player has songs already, so the dialog is removed without an answer.
+        // The scene's player already has songs, so the dialog is removed without an answer.
         SceneObject.FindAll<IntroQuestionnaireDialog>()[0].Object.Destroy();
     }
 }
 
-/// <summary>Questions that one tap answers: about the player, and about their song.</summary>
+/// <summary>Questions that are answered with one tap: one about the player, and one about a song.</summary>
 public sealed class Questions : GalleryScene
 {
     bool hasAnswered;

@@ -8,7 +8,7 @@ using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes;
 
-/// <summary>The page of friends, as with a server: requests, friends, and the players that a search finds.</summary>
+/// <summary>The friends page of a game with a server: requests, friends, and players found by a search.</summary>
 public class Friends : GalleryScene
 {
     protected virtual string? Language => null;

@@ -13,7 +13,7 @@ using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes;
 
-/// <summary>The news from friends: none at first, then beaten scores, a friend request, and one that was accepted.</summary>
+/// <summary>The news from friends: none at first, then beaten scores, a friend request, and an accepted one.</summary>
 public class FriendsFeed : GalleryScene
 {
     protected virtual string? Language => null;

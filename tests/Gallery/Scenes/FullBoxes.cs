@@ -4,7 +4,9 @@ using Kestrine.Screens.Rewards;
 
 namespace Gallery.Scenes;
 
-/// <summary>A game in which full boxes prevent the next play: the player taps the play button, and home only points at the boxes.</summary>
+/// <summary>
+/// The home screen when full boxes prevent the next play: the player taps the play button, and the screen only points at the boxes.
+/// </summary>
 public class FullBoxes : Home
 {
     protected int Done { get; private set; }
@@ -24,7 +26,7 @@ public class FullBoxes : Home
     protected virtual void Leave(CampaignBoxesFullHardGateDialog dialog) => dialog.Close();
 }
 
-/// <summary>The same, but the player can buy time to play on, and does.</summary>
+/// <summary>Full boxes prevent the next play. The player can buy a hard gate pass, and buys it.</summary>
 public sealed class FullBoxesWithPass : FullBoxes
 {
     public override float Duration => 7;

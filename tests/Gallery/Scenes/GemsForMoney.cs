@@ -4,7 +4,9 @@ using Kestrine.Tests;
 
 namespace Gallery.Scenes;
 
-/// <summary>A player lacks a hundred gems: the dialog offers the store's packs, and highlights the smallest one that is enough.</summary>
+/// <summary>
+/// The dialog for a player who lacks a hundred gems. It offers the store's packs, and highlights the smallest sufficient one.
+/// </summary>
 public sealed class GemsForMoney : Shop
 {
     readonly PaymentsDouble payments = new();

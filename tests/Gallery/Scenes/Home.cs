@@ -13,12 +13,12 @@ using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes;
 
-/// <summary>Home, as a new player finds it.</summary>
+/// <summary>The home screen of a new player.</summary>
 public class Home : GalleryScene
 {
     public override float Duration => 1;
 
-    /// <summary>Whether the record boxes are open already. Otherwise, home may show how they open.</summary>
+    /// <summary>Whether the record boxes are already unlocked. Otherwise, the home screen may show how they are unlocked.</summary>
     protected virtual bool HasBoxes => true;
 
     public override void Build()
@@ -34,7 +34,7 @@ public class Home : GalleryScene
         var canvas = AppContext.Instance.Container.Resolve<GameCanvas>()!;
         var loading = AppContext.Instance.Container.Resolve<LoadingScreenController>()!;
         PlaySongScreen? home = null;
-        // Time stands still while the song is loaded.
+        // Time stands still while the selected song is loaded.
         var time = -1.0;
         Await(() =>
         {
@@ -47,7 +47,7 @@ public class Home : GalleryScene
     protected virtual void Prepare(DiContainer session) { }
 }
 
-/// <summary>Home after a play that brought stars, coins and a medal.</summary>
+/// <summary>The home screen after a play that brought stars, coins and a medal.</summary>
 public class Homecoming : Home
 {
     public override float Duration => 4.4f;
@@ -62,7 +62,7 @@ public class Homecoming : Home
         Play(client, song, 0.97);
     }
 
-    /// <summary>Plays a song and marks its rewards as seen, so that home has nothing to show of them.</summary>
+    /// <summary>Plays a song and marks its rewards as seen, so that the home screen doesn't show them.</summary>
     internal static void PlayAndSeeRewards(DiContainer session, BeatmapTemplate song, double score)
     {
         Play(session.Resolve<IMorvicClient>()!, song, score);
@@ -99,7 +99,7 @@ public class Homecoming : Home
     }
 }
 
-/// <summary>Home after the play that brings the player to the next venue. The scene taps away all dialogs that follow.</summary>
+/// <summary>The home screen after a play that leads to the next venue. The scene closes all dialogs that follow.</summary>
 public sealed class NewVenue : Homecoming
 {
     int tapped;
@@ -134,7 +134,7 @@ public sealed class NewVenue : Homecoming
     }
 }
 
-/// <summary>A song that was won elsewhere comes down onto the cover.</summary>
+/// <summary>A song that was won on another screen falls onto the cover of the home screen.</summary>
 public sealed class SongWon : Home
 {
     public override float Duration => 1.4f;
@@ -160,7 +160,7 @@ public sealed class SongWon : Home
     }
 }
 
-/// <summary>A title that hardly fits, and home in German, Japanese and Arabic.</summary>
+/// <summary>The home screen with a title that hardly fits, in English, German, Japanese and Arabic.</summary>
 public sealed class HomeInLanguages : Home
 {
     static readonly string[] languages = ["en", "de", "ja", "ar"];
@@ -184,7 +184,9 @@ public sealed class HomeInLanguages : Home
     }
 }
 
-/// <summary>The choice between a song's versions: the deluxe one is still to be won at first, then it is owned and selected.</summary>
+/// <summary>
+/// The choice between a song's regular and deluxe versions. At first, the deluxe one isn't won yet; then it is owned and selected.
+/// </summary>
 public sealed class SongTypes : Home
 {
     DiContainer session = null!;
@@ -217,14 +219,14 @@ public sealed class SongTypes : Home
     }
 }
 
-/// <summary>The dialog that explains what deluxe songs are, and how to get them.</summary>
+/// <summary>The dialog that explains deluxe songs and how to win them.</summary>
 public sealed class DeluxeExplained : Home
 {
     public DeluxeExplained() => At(0.2f, static () =>
         AppContext.Instance.Container.Resolve<ScreenManager>()!.RequestDialog<HowToGetDeluxeBeatmapsDialog>(static dialog => dialog.Setup()));
 }
 
-/// <summary>A present: one of three songs.</summary>
+/// <summary>A gift to the player, who chooses one of several songs.</summary>
 public sealed class FreeSong : Home
 {
     int done;
@@ -260,7 +262,7 @@ public sealed class FreeSong : Home
     }
 }
 
-/// <summary>Day 45: all songs and stars are won. Home, and then the cards.</summary>
+/// <summary>A player who has won all songs and stars: the home screen, and then the cases.</summary>
 public sealed class AllWon : Home
 {
     public override float Duration => 4;

@@ -2,7 +2,7 @@ using Vantor.Text;
 
 namespace Gallery.Scenes;
 
-/// <summary>The same button in languages with different scripts.</summary>
+/// <summary>The same button in several languages with different scripts.</summary>
 public sealed class Languages : GalleryScene
 {
     public override float Duration => 0;

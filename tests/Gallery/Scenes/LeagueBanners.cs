@@ -5,7 +5,7 @@ using Kestrine.Screens.Home;
 
 namespace Gallery.Scenes;
 
-/// <summary>A place in the league with each banner: first those that can be won, then the golden ones.</summary>
+/// <summary>A row of the league's table with each banner: first the banners that can be won, then the golden ones.</summary>
 public sealed class LeagueBanners : Home
 {
     const int Rows = 12;

@@ -12,27 +12,27 @@ using Kestrine.Screens.Profile;
 
 namespace Gallery.Scenes;
 
-/// <summary>Home for a player who has the same score in each of their songs.</summary>
+/// <summary>The home screen of a player who has the same score in all of their songs.</summary>
 public abstract class AmongRivals : Home
 {
     protected DiContainer Session = null!;
 
-    /// <summary>The score in each song, as a fraction of the best possible one.</summary>
+    /// <summary>The player's score in each song, as a fraction of the best possible one.</summary>
     protected virtual double Score => 0.62;
     protected DiContainer Menus => Session.Resolve<ContextHolder>()!.FrontendContext!.Container;
 
     protected override void Prepare(DiContainer session)
     {
         Session = session;
-        // All tutorials count as seen, so that none covers home.
+        // Marks all tutorials as seen, so that none covers the home screen.
         foreach (var flag in Config.GameConfig.FtueFlags.Where(static flag => !flag.PerSessionClientOnly))
             session.Resolve<IMorvicClient>()!.Execute(new SetFtueFlag_MorvicAudit(Config.Root) { Flag = flag, Value = true });
-        // Not a foreach: plays add songs to the list.
+        // A foreach loop would fail, since plays add songs to the list.
         var songs = session.Resolve<UserBeatmaps>()!.Songs;
         for (var i = 0; Score > 0 && i < songs.Count; i++) Play(songs[i].template!, Score);
     }
 
-    /// <summary>Closes all that home shows by itself, and waits until nothing more comes.</summary>
+    /// <summary>Closes all dialogs that the home screen opens by itself, until no more appear.</summary>
     public override void Build()
     {
         base.Build();
@@ -47,7 +47,7 @@ public abstract class AmongRivals : Home
     protected void Play(BeatmapTemplate song, double score) => Homecoming.PlayAndSeeRewards(Session, song, score);
 }
 
-/// <summary>The intro of a song, with the rivals that the player can pass in it.</summary>
+/// <summary>The intro of a song, with the rivals whose scores the player can beat.</summary>
 public sealed class SongStart : AmongRivals
 {
     public override float Duration => 1.5f;
@@ -60,7 +60,10 @@ public sealed class SongStart : AmongRivals
     }
 }
 
-/// <summary>The league for a player in its middle: all rivals, then the near ones, then deluxe songs.</summary>
+/// <summary>
+/// The league for a player in the middle of the table: all rivals, then those near the player, then the league of deluxe songs, which is
+/// still locked.
+/// </summary>
 public class League : AmongRivals
 {
     int step;
@@ -82,14 +85,14 @@ public class League : AmongRivals
     }
 }
 
-/// <summary>The league with a server: the free places among friends invite the player to add some.</summary>
+/// <summary>The league with a server: all players, then the player's friends, then the player's own profile.</summary>
 public sealed class LeagueAmongPeople : League
 {
     public override void Build()
     {
         AppConfig.EndPointName = "peer";
         base.Build();
-        // A tap on a row opens the player's profile.
+        // Taps the player's own row, which opens their profile.
         At(2.8f, static () => SceneObject.FindAll<LeagueLeaderboardElement>()
             .First(static row => row.Object.ActiveInHierarchy && row.Config is { IsUser: true, OnViewProfileSelected: not null })
             .GetInChildren<UIButton>()!.OnTapped());
@@ -97,8 +100,8 @@ public sealed class LeagueAmongPeople : League
 }
 
 /// <summary>
-/// The league with a server, for a player with one friend, two, and none; then that of deluxe songs, of which the player has an unplayed
-/// one.
+/// The league with a server, for a player with one friend, two, and none. Then the league of deluxe songs, for a player who owns a deluxe
+/// song but hasn't played it.
 /// </summary>
 public sealed class LeagueAmongFewFriends : League
 {
@@ -135,17 +138,18 @@ public sealed class LeagueAmongFewFriends : League
     }
 }
 
-/// <summary>The league with the player at its top.</summary>
+/// <summary>The league with the player in first place.</summary>
 public sealed class LeagueFirst : League { protected override double Score => 1; }
 
-/// <summary>The league with the player at its end.</summary>
+/// <summary>The league with the player in last place.</summary>
 public sealed class LeagueLast : League { protected override double Score => 0.05; }
 
-/// <summary>The league before the player's first song.</summary>
+/// <summary>The league before the player has played a song.</summary>
 public sealed class LeagueWithoutScore : League { protected override double Score => 0; }
 
 /// <summary>
-/// The league before the player has enough stars for it: its tab has a lock, and its page says what is missing. A button leads back home.
+/// The league before the player has enough stars for it: its tab has a lock, and its page says what is missing. A button leads back to the
+/// home screen.
 /// </summary>
 public sealed class LeagueClosed : Home
 {
@@ -161,7 +165,7 @@ public sealed class LeagueClosed : Home
     }
 }
 
-/// <summary>Home when the player has just improved their score in the selected song.</summary>
+/// <summary>The home screen when the player has just improved their score in the selected song.</summary>
 public sealed class RankRises : AmongRivals
 {
     public override float Duration => 3;
@@ -179,7 +183,7 @@ public sealed class RankRises : AmongRivals
     }
 }
 
-/// <summary>A song's ranking just after a play: the player's row climbs past those that it beat.</summary>
+/// <summary>A song's ranking just after a play: the player's row climbs past the rivals that they have beaten.</summary>
 public sealed class SongRanking : AmongRivals
 {
     public override float Duration => 3;
@@ -193,7 +197,7 @@ public sealed class SongRanking : AmongRivals
     }
 }
 
-/// <summary>The league in three languages, with names as long and as foreign as they get.</summary>
+/// <summary>The league in German, Japanese and Arabic, with long names in several scripts.</summary>
 public sealed class LeagueLanguages : League
 {
     static readonly string[] Languages = ["de", "ja", "ar"];
@@ -218,7 +222,7 @@ public sealed class LeagueLanguages : League
     }
 }
 
-/// <summary>A player's public profile, the choice of an emote for them, and the scores that medals take.</summary>
+/// <summary>A player's public profile, then the choice of an emote to send them, and then the scores that each medal requires.</summary>
 public sealed class Profiles : AmongRivals
 {
     int step;
@@ -263,7 +267,7 @@ public sealed class Profiles : AmongRivals
     }
 }
 
-/// <summary>The badge of each venue.</summary>
+/// <summary>The badges of all venues.</summary>
 public sealed class Badges : GalleryScene
 {
     public override float Duration => 0;

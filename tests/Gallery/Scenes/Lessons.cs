@@ -6,7 +6,7 @@ using Kestrine.Screens.Tutorials;
 
 namespace Gallery.Scenes;
 
-/// <summary>The tutorials that home shows after the first songs, one after another.</summary>
+/// <summary>A tutorial that the home screen shows after the first songs.</summary>
 public class Lessons : Homecoming
 {
     bool isClosed;
@@ -28,7 +28,7 @@ public class Lessons : Homecoming
     }
 }
 
-/// <summary>The tutorial before the first song: how to play.</summary>
+/// <summary>The tutorial that explains how to play, before the first song.</summary>
 public class HowToPlay : GalleryScene
 {
     public override float Duration => 3;
@@ -37,13 +37,13 @@ public class HowToPlay : GalleryScene
         Config.GameConfig.FtueTriggers.First(static trigger => trigger.idLabel == "how-to-play").actions));
 }
 
-/// <summary>The same in German, Japanese and Arabic.</summary>
+/// <summary>The tutorial that explains how to play, in German, Japanese and Arabic.</summary>
 public sealed class HowToPlayInLanguages : HowToPlay
 {
     public override void Update(float time) => LessonsInLanguages.ChangeLanguage(time);
 }
 
-/// <summary>Home's tutorials in German, Japanese and Arabic.</summary>
+/// <summary>The tutorial that the home screen shows after the first songs, in German, Japanese and Arabic.</summary>
 public sealed class LessonsInLanguages : Lessons
 {
     static readonly string[] languages = ["de", "ja", "ar"];
@@ -59,7 +59,7 @@ public sealed class LessonsInLanguages : Lessons
     }
 }
 
-/// <summary>What the game explains by itself: where to press, and what harder songs are worth.</summary>
+/// <summary>Two tutorials of the home screen: where to tap to play, and what harder songs are worth.</summary>
 public sealed class FirstLessons : Home
 {
     int shown;
@@ -77,7 +77,7 @@ public sealed class FirstLessons : Home
     }
 }
 
-/// <summary>Home after the very first song: its stars open the record boxes.</summary>
+/// <summary>The home screen after the very first song, whose stars unlock the record boxes.</summary>
 public class BoxesOpen : Home
 {
     public override float Duration => 8;
@@ -89,7 +89,7 @@ public class BoxesOpen : Home
         Homecoming.Play(session.Resolve<IMorvicClient>()!, session.Resolve<UserBeatmaps>()!.Songs[0].template!, Score);
 }
 
-/// <summary>A first song with five stars, which open the league as well.</summary>
+/// <summary>The home screen after a first song with five stars, which unlock the league as well as the record boxes.</summary>
 public sealed class BoxesAndLeagueOpen : BoxesOpen
 {
     public override float Duration => 10;
@@ -97,7 +97,7 @@ public sealed class BoxesAndLeagueOpen : BoxesOpen
     protected override double Score => 0.97;
 }
 
-/// <summary>Home when the player has enough stars for the league, and is shown where it is.</summary>
+/// <summary>The home screen when the player has enough stars for the league. A tutorial shows where it is.</summary>
 public sealed class LeagueOpens : Home
 {
     public override float Duration => 7;
@@ -106,7 +106,7 @@ public sealed class LeagueOpens : Home
         Homecoming.PlayAndSeeRewards(session, session.Resolve<UserBeatmaps>()!.Songs[0].template!, 0.97);
 }
 
-/// <summary>The news that the collection is open, with some of its songs.</summary>
+/// <summary>The announcement that the collection is unlocked, with some of its songs.</summary>
 public sealed class CollectionOpens : Home
 {
     public CollectionOpens() => At(0.8f, static () => SessionContext.Current!.Container.Resolve<ActionsSystem>()!.Run(

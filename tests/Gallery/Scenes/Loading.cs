@@ -3,7 +3,7 @@ using Kestrine.Game.UI.Loading;
 
 namespace Gallery.Scenes;
 
-/// <summary>The default loading screen, with growing progress.</summary>
+/// <summary>The default loading screen, with increasing progress.</summary>
 public sealed class Loading : GalleryScene
 {
     LoadingScreen screen = null!;
@@ -18,7 +18,7 @@ public sealed class Loading : GalleryScene
     public override void Update(float time) => screen.SetProgress(Math.Min(time / 2, 1));
 }
 
-/// <summary>The same for a song: its cover turns on a record, in its colours.</summary>
+/// <summary>The loading screen of a song: its cover turns on a record, and the background has its colours.</summary>
 public sealed class LoadingSong : GalleryScene
 {
     public override void Build()
@@ -30,7 +30,7 @@ public sealed class LoadingSong : GalleryScene
     }
 }
 
-/// <summary>The loading screen while songs are found for the player's changed taste. It leaves as it would for home.</summary>
+/// <summary>The loading screen while the game finds songs for the player's new taste.</summary>
 public sealed class LoadingTaste : GalleryScene
 {
     public override float Duration => 4;

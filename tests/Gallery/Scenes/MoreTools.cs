@@ -4,7 +4,8 @@ using Kestrine.Workshop.Overlay;
 namespace Gallery.Scenes;
 
 /// <summary>
-/// What the developers' tools open besides the overlay: all currencies, marks under fingers, and emojis, if there were any.
+/// Other dialogs and displays of the developers' tools: all currencies, marks under fingers, and the page for downloadable emojis, which is
+/// empty here.
 /// </summary>
 public sealed class MoreTools : OverlayScene
 {
@@ -38,7 +39,7 @@ public sealed class MoreTools : OverlayScene
     }
 }
 
-/// <summary>The device's fonts, one of them tried on names in many scripts, and then the overlay's page about graphics quality.</summary>
+/// <summary>The list of the device's fonts, and then one of them with names in many scripts.</summary>
 public sealed class SystemFonts : OverlayScene
 {
     public override float Duration => 3;

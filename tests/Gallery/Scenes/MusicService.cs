@@ -8,7 +8,8 @@ using Kestrine.Workshop.MusicKit;
 namespace Gallery.Scenes;
 
 /// <summary>
-/// The dialog for the player's own music service: what prevents its use, an invitation, a progress bar, and a heart that turns mint.
+/// The dialog that connects the player's own music service: first a reason why it can't be used, then an invitation, a progress bar, and a
+/// heart that turns mint.
 /// </summary>
 public class MusicService : Collection
 {
@@ -49,7 +50,7 @@ public class MusicService : Collection
     protected void Become(MusicKitNativeInterface.SKCloudServiceAuthorizationStatus authorization)
     {
         var status = Session.Resolve<MusicKitStatus>()!;
-        // The phone answers from a thread of its own.
+        // The simulated phone answers on another thread.
         Await(() => !status.RefreshingStatus);
         phone!.Authorization = authorization;
         status.RefreshStatus(null);
@@ -57,7 +58,9 @@ public class MusicService : Collection
     }
 }
 
-/// <summary>The entries to the music service: in the wishlist and in the options, with songs that aren't in the playlist yet.</summary>
+/// <summary>
+/// The buttons that lead to the music service, in the wishlist and in the options. Some songs aren't in the service's playlist yet.
+/// </summary>
 public sealed class MusicServiceWays : MusicService
 {
     public override float Duration => 4;

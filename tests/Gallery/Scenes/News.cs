@@ -28,7 +28,7 @@ public class News : Home
     }
 }
 
-/// <summary>All stories, the first with pictures of two shapes, which come while it is read.</summary>
+/// <summary>All news stories. The first one has two pictures of different shapes, which are loaded while it is read.</summary>
 public sealed class NewsPictures : News
 {
     protected override void Prepare(DiContainer session)
@@ -53,7 +53,7 @@ public sealed class NewsPictures : News
     }
 }
 
-/// <summary>Home with the one story that shouldn't be missed.</summary>
+/// <summary>The home screen with a widget for an important news story.</summary>
 public sealed class HomeStory : Home
 {
     protected override void Prepare(DiContainer session)

@@ -7,7 +7,7 @@ using Kestrine.Screens.Shuffle;
 
 namespace Gallery.Scenes;
 
-/// <summary>The results of a play. The player asks for another suggestion, and goes on with that song.</summary>
+/// <summary>The results of a play. The player asks for another suggested song, and plays it.</summary>
 public class OneMoreSong : GalleryScene
 {
     int taps;

@@ -3,7 +3,10 @@ using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes;
 
-/// <summary>The first start: the company's logo, the title, the privacy notice with what it leads to, and the way to the songs.</summary>
+/// <summary>
+/// The game's first start: the company's logo, the title, the privacy notice and the privacy policy, and then the question for the player's
+/// taste.
+/// </summary>
 public sealed class Opening : GalleryScene
 {
     bool hasRead;
@@ -25,7 +28,7 @@ public sealed class Opening : GalleryScene
         if (!hasRead) AppContext.Instance.Container.Resolve<LegalTexts>()!.ShowPrivacyPolicy();
         hasRead = true;
         if (time < 6) return;
-        // The text lies above the notice, so it goes first.
+        // Closes the privacy policy first, since it covers the notice.
         var read = AppContext.Instance.Container.Resolve<GameCanvas>()!.Screens.OfType<InfoPopupDialog>().FirstOrDefault();
         if (read) Tap(read.GetInChildren<UIButton>()!);
         else Tap(notice.GetAllInChildren<UIButton>()[^1]);

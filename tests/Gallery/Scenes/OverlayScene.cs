@@ -5,7 +5,7 @@ using Kestrine.Workshop.Overlay;
 
 namespace Gallery.Scenes;
 
-/// <summary>Home in a developer's run, with the developers' overlay.</summary>
+/// <summary>The home screen with the developers' overlay.</summary>
 public abstract class OverlayScene : GalleryScene
 {
     protected DiContainer Session { get; private set; } = null!;

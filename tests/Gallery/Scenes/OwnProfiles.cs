@@ -33,12 +33,12 @@ public class NewProfile : Home
     }
 }
 
-/// <summary>The profile of a player who has played much.</summary>
+/// <summary>The profile of a player who has played many songs.</summary>
 public sealed class RichProfile : NewProfile
 {
     protected override void Enrich(DiContainer session)
     {
-        // All tutorials count as seen, so that none opens above the profile.
+        // Marks all tutorials as seen, so that none covers the profile.
         foreach (var flag in Config.GameConfig.FtueFlags.Where(static flag => !flag.PerSessionClientOnly))
             session.Resolve<UserFtueFlags>()!.SetFlag(flag);
         var seasons = session.Resolve<UserSeasons>()!;

@@ -2,7 +2,7 @@ using Kestrine.Workshop.Payments;
 
 namespace Gallery.Scenes;
 
-/// <summary>The testers' panel for payments: grey until it is switched on.</summary>
+/// <summary>The testers' panel for payments, which is grey until it is switched on.</summary>
 public sealed class PaymentsTesting : OverlayScene
 {
     public override float Duration => 4;

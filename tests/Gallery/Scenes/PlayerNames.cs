@@ -6,7 +6,7 @@ using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes;
 
-/// <summary>The dialog in which players change their name, with names in several scripts.</summary>
+/// <summary>The dialog for changing the player's name, with names in several scripts.</summary>
 public sealed class PlayerNames : Home
 {
     static readonly string[] names = ["", "Ada", "ジャズねこ", "سلمى", "髙橋 გიორგი", "Maximilian 14W"];
@@ -18,7 +18,7 @@ public sealed class PlayerNames : Home
     public override void Build()
     {
         base.Build();
-        // The names need the device's fonts, which this scene has to load: it skips that step of the game's start.
+        // The names need the device's fonts. This scene has to load them, since it skips that step of the game's start.
         var app = AppContext.Instance.Container;
         var fonts = app.Resolve<ICoroutineRunner>()!.StartCoroutine(app.Resolve<FontFallbackHandler>()!.SetupFallbackFonts())!;
         Await(() => fonts.IsDone);
@@ -37,7 +37,7 @@ public sealed class PlayerNames : Home
     }
 }
 
-/// <summary>The question for a player's name before the menus, which testers can switch on.</summary>
+/// <summary>The question for the player's name before the menus open. Only testers can enable it.</summary>
 public sealed class NameFirst : GalleryScene
 {
     CreateProfileScreen screen = null!;

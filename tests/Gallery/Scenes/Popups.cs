@@ -2,7 +2,7 @@ using Kestrine.Screens.Popups;
 
 namespace Gallery.Scenes;
 
-/// <summary>A popup with buttons, over the menus' colours.</summary>
+/// <summary>A popup with buttons over the title screen.</summary>
 public sealed class Popups : GalleryScene
 {
     public override float Duration => 1;
@@ -35,7 +35,7 @@ public sealed class Popups : GalleryScene
     public override void Update(float time)
     {
         base.Update(time);
-        // Shows the highlight of keyboard navigation.
+        // Presses a key, which shows the highlight of keyboard navigation.
         Input.Inject(Key.Down, time is > 0.4f and < 0.45f);
         if (time > 0.7f && popup.CanClose()) popup.Close();
     }

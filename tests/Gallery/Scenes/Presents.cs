@@ -4,7 +4,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Gallery.Scenes;
 
-/// <summary>The rewards of a link: gems first, then a box. Another link has no reward.</summary>
+/// <summary>The player opens a link that gives gems and a box. Then they open a link without a reward, and get a message.</summary>
 public sealed class LinkPresent : Home
 {
     int done;
@@ -22,7 +22,7 @@ public sealed class LinkPresent : Home
     }
 }
 
-/// <summary>Gifts from the developers: first gems with a message, then a message alone.</summary>
+/// <summary>Gifts from the developers: first gems with a message, then only a message.</summary>
 public sealed class Gifts : Home
 {
     bool isTaken;
@@ -50,7 +50,7 @@ public sealed class Gifts : Home
     }
 }
 
-/// <summary>A gift that has no counter to fly to, so a text tells of it.</summary>
+/// <summary>A gift that can't fly to any counter on the screen, so a text announces it.</summary>
 public sealed class GiftOfTaste : Home
 {
     public override float Duration => 4;
@@ -63,7 +63,7 @@ public sealed class GiftOfTaste : Home
     }
 }
 
-/// <summary>The reward of a link, and the message that a link has none, in German, Japanese and Arabic.</summary>
+/// <summary>The reward of a link, and then the message that a link has no reward, in German, Japanese and Arabic.</summary>
 public sealed class LinkInLanguages : Home
 {
     static readonly string[] languages = ["de", "ja", "ar"];

@@ -5,7 +5,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Gallery.Scenes;
 
-/// <summary>The wheel of the showdown turns by itself, then lands on a banner.</summary>
+/// <summary>The showdown's prize wheel, which first turns by itself, and then lands on a banner.</summary>
 public sealed class PrizeWheel : GalleryScene
 {
     public override float Duration => 9;
@@ -18,8 +18,7 @@ public sealed class PrizeWheel : GalleryScene
 }
 
 /// <summary>
-/// The wheel as a showdown's player finds it, with a ticket, which they spend. Then they look at the other prizes, and at what tickets
-/// cost.
+/// The prize wheel of a showdown. The player spends their ticket, and then looks at the other prizes and at the price of tickets.
 /// </summary>
 public class WheelDialog : Events
 {
@@ -30,7 +29,7 @@ public class WheelDialog : Events
 
     public override void Update(float time)
     {
-        // A step is retried until its button is there, since some spins take longer.
+        // Each step is repeated until its button appears, since some spins take longer.
         (float Time, Func<bool> TryDo)[] steps =
         [
             (1, Open), (3, () => Press("Spin")), (11, () => Press("Continue")), (12.5f, () => Press("Rewards")), (14, () => Press("Cross")),
@@ -54,7 +53,7 @@ public class WheelDialog : Events
         return true;
     }
 
-    /// <summary>Presses a button of the topmost dialog. False if the dialog has no such button.</summary>
+    /// <summary>Presses a button of the topmost dialog. Returns false if the dialog has no such button.</summary>
     static bool Press(string name)
     {
         var top = SceneObject.FindAll<UIDialog>().Where(
@@ -66,7 +65,7 @@ public class WheelDialog : Events
     }
 }
 
-/// <summary>All dialogs around the wheel.</summary>
+/// <summary>All dialogs of the showdown's prize wheel.</summary>
 public sealed class WheelDialogs : EventDialogs
 {
     protected override Action[] Dialogs { get; } =

@@ -5,7 +5,7 @@ using Kestrine.Screens.Promotions;
 namespace Gallery.Scenes;
 
 /// <summary>
-/// Popups of home: a gift for a player who comes back, and an announcement. Then the dialog for the player's taste, from the settings.
+/// Two popups of the home screen: a gift for a returning player, and an announcement. Then the dialog for changing the player's taste.
 /// </summary>
 public sealed class Promotions : Home
 {

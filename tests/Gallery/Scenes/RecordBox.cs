@@ -2,7 +2,7 @@ using Kestrine.Screens.PrizeStage;
 
 namespace Gallery.Scenes;
 
-/// <summary>A box on the stage for prizes, without what comes out of it.</summary>
+/// <summary>The animation of a record box on the prize stage, without the rewards that come out of it.</summary>
 public sealed class RecordBox : GalleryScene
 {
     public override float Duration => 2.4f;

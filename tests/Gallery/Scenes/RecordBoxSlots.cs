@@ -9,7 +9,8 @@ using Kestrine.Screens.Rewards;
 namespace Gallery.Scenes;
 
 /// <summary>
-/// The slots on the home screen: one can be opened, one counts down, one waits, and one fills. Below, what a tap on the second one shows.
+/// The home screen's slots for record boxes: the first box is ready, the second counts down, the third waits, and the fourth slot is still
+/// being filled. Below, the dialog that a tap on the second one opens.
 /// </summary>
 public sealed class RecordBoxSlots : GalleryScene
 {
@@ -65,7 +66,7 @@ public sealed class RecordBoxSlots : GalleryScene
     }
 }
 
-/// <summary>What a play earned flies into the slots. One of them gets its box.</summary>
+/// <summary>The coins that a play earned fly into the slots, and one slot gets its box.</summary>
 public sealed class SlotsFilling : GalleryScene
 {
     PlayerFixture player = null!;

@@ -12,7 +12,7 @@ public class Results : GalleryScene
 {
     SongResultsScreen screen = null!;
 
-    /// <summary>A tap turns over the panel with the counts: its other side shows what the medals take.</summary>
+    /// <summary>Taps the panel with the counts, which turns over and shows the scores that medals require.</summary>
     public Results() => At(6.4f, () => screen.Object.Find("Counts/Panel")!.Get<UIButton>()!.OnTapped());
 
     public override float Duration => 7;
@@ -69,8 +69,8 @@ public class Results : GalleryScene
 }
 
 /// <summary>
-/// The results of a deluxe song: the signs for its difficulty and for deluxe stand between the medals, and between the points that spring
-/// from these.
+/// The results of a deluxe song. The labels for its difficulty and for deluxe fit between two medals, and between the season points that
+/// fly out of these medals.
 /// </summary>
 public sealed class ResultsOfDeluxeSong : Results
 {
@@ -85,7 +85,7 @@ public sealed class ResultsOfBadPlay : Results
     protected override (int, int, int, int) Hits => (12, 20, 16, 95);
 }
 
-/// <summary>The results of a song without a single hit, which pays nothing.</summary>
+/// <summary>The results of a song without a single hit, which earns nothing.</summary>
 public sealed class ResultsWithoutHit : Results
 {
     protected override double Score => 0;
@@ -93,7 +93,7 @@ public sealed class ResultsWithoutHit : Results
     protected override (int, int, int, int) Hits => (0, 0, 0, 143);
 }
 
-/// <summary>A song of the weekend's tour, ended early: its points for the tour don't count.</summary>
+/// <summary>The results after the player has ended a tour's song early, so that its points don't count.</summary>
 public sealed class ResultsOfEndedTourSong : Results
 {
     protected override double Score => 0.31;
@@ -104,7 +104,7 @@ public sealed class ResultsOfEndedTourSong : Results
 }
 
 /// <summary>
-/// The results while all boxes are full: they must be opened before the player can try again. The new medal flies to its place.
+/// The results while all boxes are full: the player must open one before playing again. The new medal flies to its place.
 /// </summary>
 public sealed class ResultsWithFullBoxes : Results
 {
@@ -116,7 +116,7 @@ public sealed class ResultsWithFullBoxes : Results
     }
 }
 
-/// <summary>The score that a player is about to send to friends.</summary>
+/// <summary>The dialog in which a player confirms that their score is sent to friends.</summary>
 public sealed class ResultsShared : Shop
 {
     ShareConfirmDialog? dialog;

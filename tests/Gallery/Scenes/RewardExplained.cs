@@ -2,7 +2,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Gallery.Scenes;
 
-/// <summary>Rewards in a row, and the bubble that explains one.</summary>
+/// <summary>Several rewards, and the bubble that explains one of them.</summary>
 public sealed class RewardExplained : GalleryScene
 {
     public override float Duration => 0.5f;

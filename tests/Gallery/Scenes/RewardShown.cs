@@ -6,7 +6,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Gallery.Scenes;
 
-/// <summary>The screen that shows a reward: here, gems.</summary>
+/// <summary>The screen that shows a new reward. In this scene, the reward is gems.</summary>
 public class RewardShown : GalleryScene
 {
     public override float Duration => 1.2f;
@@ -25,21 +25,21 @@ public class RewardShown : GalleryScene
         new CurrencyRewardTemplate(player.Root) { Currency = Config.GameConfig.CommonCurrencies.HardCurrency, Amount = 25 };
 }
 
-/// <summary>A new picture for the player's profile.</summary>
+/// <summary>The reward screen with a new picture for the player's profile.</summary>
 public sealed class CosmeticShown : RewardShown
 {
     protected override BaseRewardTemplate CreateReward(PlayerFixture player) =>
         new ProfileIconRewardTemplate(player.Root) { profileIcon = Config.LiveOpsProfileIconConfig.LiveOpsProfileIcons[3] };
 }
 
-/// <summary>A new track skin, shown on a track.</summary>
+/// <summary>The reward screen with a new track skin, which is shown on a track.</summary>
 public sealed class TrackShown : RewardShown
 {
     protected override BaseRewardTemplate CreateReward(PlayerFixture player) =>
         new TrackSkinRewardTemplate(player.Root) { trackSkin = Config.LiveOpsTrackSkinConfig.LiveOpsTrackSkins[^1] };
 }
 
-/// <summary>A hand of cards, which grows and shrinks with their number.</summary>
+/// <summary>The reward screen with different numbers of cards. These cards are worth gems, so gems are shown.</summary>
 public sealed class CardsCounted : RewardShown
 {
     static readonly int[] counts = [20, 1, 3, 60];
@@ -64,7 +64,7 @@ public sealed class CardsCounted : RewardShown
     CardRewardTemplate Count(int count) => new(player.Root) { card = Config.GameConfig.Cards[1], amount = count };
 }
 
-/// <summary>A banner that lay in a box.</summary>
+/// <summary>The reward screen with a banner from a box.</summary>
 public sealed class CosmeticOutOfBox : RewardShown
 {
     public override float Duration => 3;
@@ -76,7 +76,7 @@ public sealed class CosmeticOutOfBox : RewardShown
         new CallingCardRewardTemplate(player.Root) { callingCard = Config.CallingCardsConfigHandle.Data.CallingCards[2] };
 }
 
-/// <summary>A new banner lights up among the player's others, and then a new emote.</summary>
+/// <summary>A new banner lights up among the player's other banners, and then a new emote among their other emotes.</summary>
 public sealed class NewAmongOthers : Collection
 {
     static CallingCardTemplate[] Banners => Config.CallingCardsConfigHandle.Data.CallingCards;
@@ -114,7 +114,7 @@ public sealed class SongsTakeABreak : Collection
                     .Select(static song => (uint?)song.id)))))];
 }
 
-/// <summary>A song that the player has bought, with its music.</summary>
+/// <summary>The reward screen with a bought song, whose music plays.</summary>
 public sealed class SongBought : Collection
 {
     public override float Duration => 3;

@@ -7,8 +7,8 @@ using Kestrine.Screens.Shell;
 namespace Gallery.Scenes;
 
 /// <summary>
-/// What an automated test shows over the game: its name before it starts, its touches, a question to the person who watches, and the
-/// results.
+/// The displays of an automated test: its name before it starts, marks where it touches the screen, a question to the person who watches,
+/// and the results.
 /// </summary>
 public sealed class ScriptDialogs : GalleryScene
 {

@@ -8,7 +8,7 @@ using Kestrine.Screens.Season;
 
 namespace Gallery.Scenes;
 
-/// <summary>The season after some evenings: levels are reached, and their rewards wait.</summary>
+/// <summary>The season of a player who has reached some levels, and hasn't taken their rewards yet.</summary>
 public class Season : Homecoming
 {
     /// <summary>The scene's steps, each with its time. A step that returns false is retried in the next frame.</summary>
@@ -22,9 +22,9 @@ public class Season : Homecoming
         var (client, currencies, seasonCmds) =
             (session.Resolve<IMorvicClient>()!, session.Resolve<UserCurrencies>()!, session.Resolve<Season_SeasonCmds>()!);
         var root = Config.GameConfig.Root;
-        // Otherwise, home would announce the league first.
+        // Marks the league's announcement as seen. The home screen would show it before the season.
         session.Resolve<UserFtueFlags>()!.SetFlag(Array.Find(Config.GameConfig.FtueFlags, static flag => flag.idLabel == "league-open"));
-        // The season only opens with enough stars.
+        // The season is only open to players with enough stars.
         currencies.Set(currencies.StarCurrencyDefinition!, 12, null);
         while (session.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(12) is { } milestone)
             client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
@@ -37,7 +37,7 @@ public class Season : Homecoming
         PlanVisit();
     }
 
-    /// <summary>Adds the steps that follow once the season is open.</summary>
+    /// <summary>Adds the steps that follow after the season has opened.</summary>
     protected virtual void PlanVisit() => Steps.Enqueue((8, static () =>
     {
         SceneObject.FindAll<Season_LevelRewardElement>().Last(static reward => reward.Status == UserSeasons.LevelStatus.CanClaim
@@ -46,7 +46,10 @@ public class Season : Homecoming
         return true;
     }));
 
-    /// <summary>Taps the season's button at home until the season is open, since home may have something else to show first.</summary>
+    /// <summary>
+    /// Taps the season's button on the home screen. Returns whether the season is open; the home screen may have to show something else
+    /// first.
+    /// </summary>
     static bool TryOpen()
     {
         if (SceneObject.FindAll<SeasonDialog>().Any(static dialog => dialog.State == ScreenState.Active)) return true;
@@ -60,7 +63,7 @@ public class Season : Homecoming
     }
 }
 
-/// <summary>A season that is over, and after it the dialog that sells a level of the new one.</summary>
+/// <summary>The end of a season: the player gets the rewards that they haven't taken yet.</summary>
 public sealed class SeasonEnds : Season
 {
     protected override int Points => 330;
@@ -79,7 +82,7 @@ public sealed class SeasonEnds : Season
     }
 }
 
-/// <summary>The price of the next level, in German.</summary>
+/// <summary>The dialog that sells the season's next level, in German.</summary>
 public sealed class SeasonLevelSold : Season
 {
     protected override int Points => 10;
@@ -97,7 +100,7 @@ public sealed class SeasonLevelSold : Season
     }));
 }
 
-/// <summary>The season's songs, what a locked reward is, and the pass: looked at down to its end, then bought.</summary>
+/// <summary>The season's songs, the explanation of a locked reward, and the season pass, which the player buys.</summary>
 public sealed class SeasonPass : Season
 {
     public override float Duration => 17;
@@ -154,7 +157,7 @@ public sealed class SeasonPass : Season
     }
 }
 
-/// <summary>With the pass: all levels reached, and some of the bonus levels.</summary>
+/// <summary>The season of a player with the season pass, who has reached all levels and some of the bonus levels.</summary>
 public sealed class SeasonBonus : Season
 {
     protected override int Points => 12_000;

@@ -3,10 +3,10 @@ using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes;
 
-/// <summary>Something fails in the menus: the player is told, and a new session begins.</summary>
+/// <summary>An error in the menus. A new session begins, and a message tells the player about the error.</summary>
 public class SessionError : Home
 {
-    /// <summary>The only error that a scene may log: the test that draws all scenes ignores it.</summary>
+    /// <summary>The message of the only error that scenes may log. The test that draws all scenes ignores it.</summary>
     public const string Reason = "This is only a test.";
 
     public override float Duration => 4;
@@ -24,7 +24,7 @@ public class SessionError : Home
     }
 }
 
-/// <summary>The same for developers, who are told what the error was.</summary>
+/// <summary>An error in the menus for developers: the console opens over the message.</summary>
 public sealed class SessionErrorForDevelopers : SessionError
 {
     public override void Build()
@@ -34,7 +34,7 @@ public sealed class SessionErrorForDevelopers : SessionError
     }
 }
 
-/// <summary>The same while the game opens: the first session waits until it has been read.</summary>
+/// <summary>An error while the game starts. The first session begins only after the player has closed the message.</summary>
 public sealed class ErrorWhileOpening : GalleryScene
 {
     bool hasFailed;

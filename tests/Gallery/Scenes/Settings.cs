@@ -4,7 +4,7 @@ using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes;
 
-/// <summary>What the gear opens: the options, the switches, the languages, help.</summary>
+/// <summary>The dialogs that the gear button leads to: options, settings, languages and help.</summary>
 public class Settings : GalleryScene
 {
     protected virtual string? Language => null;
@@ -32,7 +32,7 @@ public class Settings : GalleryScene
         if (shown == 1) screens.RequestDialog<SettingsDialog>();
         if (shown == 2) screens.RequestDialog<LanguageSelectDialog>();
         if (shown == 3) screens.RequestDialog<SupportDialog>();
-        // The explanation of a switch.
+        // Opens the explanation of a switch in the settings.
         if (shown == 4)
         {
             screens.RequestDialog<SettingsDialog>();

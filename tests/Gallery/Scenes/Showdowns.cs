@@ -7,7 +7,7 @@ using Kestrine.Screens.Showdown;
 
 namespace Gallery.Scenes;
 
-/// <summary>A Monday's showdown on the events' tab: first the choice of a song.</summary>
+/// <summary>A Monday's showdown in the events tab, where the player can choose a song.</summary>
 public class Showdown : Events
 {
     public override float Duration => 5;
@@ -59,7 +59,7 @@ public class Showdown : Events
     }
 }
 
-/// <summary>The events' tab, scrolled from a joined showdown to the daily shuffle: only one button at a time draws attention.</summary>
+/// <summary>The events tab scrolls from a joined showdown to the daily shuffle. Only one button at a time draws attention.</summary>
 public sealed class EventInFront : Showdown
 {
     public override float Duration => 7;
@@ -96,7 +96,7 @@ public sealed class ShowdownJoining : Showdown
     }
 }
 
-/// <summary>A showdown some time after it was joined: two plays are done, and rivals have passed the player.</summary>
+/// <summary>A showdown some time after the player joined it: they have played twice, and rivals have passed them.</summary>
 public class ShowdownRoom : Showdown
 {
     protected override void Begin()
@@ -122,7 +122,7 @@ public sealed class ShowdownBoard : ShowdownRoom
     }
 }
 
-/// <summary>The showdown's room closes while the player looks at it.</summary>
+/// <summary>The showdown ends while the player looks at its panel, and the result follows.</summary>
 public sealed class ShowdownResult : ShowdownRoom
 {
     bool skipped;
@@ -138,7 +138,7 @@ public sealed class ShowdownResult : ShowdownRoom
     }
 }
 
-/// <summary>The panel when all plays are used, in the room's last minutes, after its result, and when the event is over.</summary>
+/// <summary>The showdown's panel after the player's last play, in the last minutes, after the result, and after the whole event.</summary>
 public sealed class ShowdownOver : ShowdownRoom
 {
     int done;
@@ -163,7 +163,7 @@ public sealed class ShowdownOver : ShowdownRoom
     }
 }
 
-/// <summary>All dialogs around a showdown.</summary>
+/// <summary>All dialogs of a showdown.</summary>
 public sealed class ShowdownDialogs : EventDialogs
 {
     static LiveOpsLeaderboardEvent Event => WheelDialog.Showdown;
@@ -191,7 +191,7 @@ public sealed class ShowdownDialogs : EventDialogs
     public override void Update(float time)
     {
         base.Update(time);
-        // After the first language, long lists are seen from their middle, with both edges.
+        // From the second language on, long lists are scrolled to their middle, to show both of their edges.
         if (time < Dialogs.Length) return;
         foreach (var list in SceneObject.FindAll<UIDialog>().SelectMany(static dialog => dialog.Object.GetAllInChildren<ScrollView>()))
             list.NormalizedPosition = new(0, 0.5f);
@@ -207,7 +207,7 @@ public sealed class ShowdownDialogs : EventDialogs
     }
 }
 
-/// <summary>A play for a showdown: the rivals to beat, and in the pause the time until the room closes.</summary>
+/// <summary>A play for a showdown, with the rivals to beat. The pause screen shows how long the showdown still lasts.</summary>
 public sealed class ShowdownPlay : ShowdownRoom
 {
     Bot bot = null!;
@@ -218,7 +218,7 @@ public sealed class ShowdownPlay : ShowdownRoom
     {
         base.Begin();
         Skip(Event.LeaderboardEndTime - Get<KestrineTime>().Timestamp - TimeSpan.FromMinutes(4));
-        // The tutorial about harder songs counts as seen, since it would cover the play.
+        // Marks the tutorial about harder songs as seen, since it would cover the play.
         Get<IMorvicClient>()
             .Execute(new SetFtueFlag_MorvicAudit(Config.GameConfig.Root) { Flag = Config.GameConfig.FtueFlags.First(
                 flag => flag.idLabel == "difficulties-explained"), Value = true });
@@ -243,7 +243,7 @@ public sealed class ShowdownPlay : ShowdownRoom
     }
 }
 
-/// <summary>A showdown that the player wins: its panel as time passes, and at last the result.</summary>
+/// <summary>A showdown that the player wins: its panel while time passes, and then the result.</summary>
 public sealed class ShowdownWon : Showdown
 {
     int skipped;

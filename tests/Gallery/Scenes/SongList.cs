@@ -6,8 +6,8 @@ using Kestrine.Workshop.SongList;
 namespace Gallery.Scenes;
 
 /// <summary>
-/// The developers' list of all songs, with the medals of some. One song's preview is played, then the list is searched, the second time in
-/// vain.
+/// The developers' list of all songs, with medals for some of them. The preview of one song plays. Then two searches follow, and the second
+/// one finds nothing.
 /// </summary>
 public sealed class SongList : GalleryScene
 {

@@ -4,7 +4,7 @@ using Quillon.UI.Flow;
 
 namespace Gallery.Scenes;
 
-/// <summary>One song after another, in each of the elements that can show a song.</summary>
+/// <summary>Several songs, one after another. Each is shown in all elements that can present a song.</summary>
 public sealed class SongPresentation : GalleryScene
 {
     const string Page = """
@@ -40,7 +40,7 @@ public sealed class SongPresentation : GalleryScene
     }
 }
 
-/// <summary>Shows a song in several elements, over a background in its colours.</summary>
+/// <summary>Shows a song in several elements, on a background in the song's colours.</summary>
 public sealed class PlaySongScreenTesting : Component
 {
     [Authored] GradientCore? background = null;

@@ -4,7 +4,7 @@ using Kestrine.Rules.Rewards;
 
 namespace Gallery.Scenes;
 
-/// <summary>The star road with no star, in the middle and at its end.</summary>
+/// <summary>The star road of a player with this many stars.</summary>
 public abstract class StarRoad(int stars) : Home
 {
     public override float Duration => 4;
@@ -17,7 +17,7 @@ public abstract class StarRoad(int stars) : Home
     }
 }
 
-/// <summary>Home on the longest way between two venues.</summary>
+/// <summary>The home screen of a player on the longest way between two venues.</summary>
 public sealed class HomeOnLongWay : AmongRivals
 {
     protected override double Score => 0;
@@ -35,7 +35,7 @@ public sealed class StarRoadBegins() : StarRoad(0);
 public sealed class StarRoadMiddle() : StarRoad(52);
 public sealed class StarRoadEnds() : StarRoad(480);
 
-/// <summary>A tap on the counter says what brings stars.</summary>
+/// <summary>The player taps the star counter, and learns how to earn stars.</summary>
 public sealed class StarsExplained() : StarRoad(52)
 {
     protected override void Prepare(DiContainer session)
@@ -45,7 +45,7 @@ public sealed class StarsExplained() : StarRoad(52)
     }
 }
 
-/// <summary>A venue opens.</summary>
+/// <summary>A new venue is unlocked on the home screen.</summary>
 public sealed class StarRoadNewVenue() : StarRoad(StarsOf("rooftop"))
 {
     public override float Duration => 9;
@@ -64,6 +64,6 @@ public sealed class StarRoadNewVenue() : StarRoad(StarsOf("rooftop"))
         });
     }
 
-    // No tap is needed: home shows the new venue by itself.
+    // No tap is needed, since the home screen shows the new venue by itself.
     public override void Update(float time) { }
 }

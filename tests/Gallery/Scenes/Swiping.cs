@@ -1,6 +1,6 @@
 namespace Gallery.Scenes;
 
-/// <summary>A finger takes home to the next song, and back.</summary>
+/// <summary>A swipe on the home screen leads to the next song, and a second swipe leads back.</summary>
 public sealed class Swiping : Home
 {
     public override float Duration => 2.6f;
@@ -13,7 +13,7 @@ public sealed class Swiping : Home
         Swipe(time - 1.8f, 400, 700);
     }
 
-    /// <summary>Swipes for a tenth of a second. Both positions are those of a screen 1080 wide.</summary>
+    /// <summary>Swipes sideways for a tenth of a second. The positions are those on a screen with a width of 1080.</summary>
     static void Swipe(float since, float from, float to)
     {
         if (since is < 0 or > 0.13f) return;

@@ -1,6 +1,6 @@
 namespace Gallery.Scenes;
 
-/// <summary>The developers' overlay over home: each of its tabs in turn.</summary>
+/// <summary>The developers' overlay over the home screen, with one tab after another.</summary>
 public sealed class Tools : OverlayScene
 {
     public override float Duration => 8;

@@ -9,7 +9,7 @@ using Kestrine.Screens.Totaliser;
 
 namespace Gallery.Scenes;
 
-/// <summary>A weekend's tour: its panel among the events, its dialog, and what a play for it brings.</summary>
+/// <summary>A weekend's tour: its panel in the events tab, its dialog, and the points that a play brings.</summary>
 public class WeekendTour : Events
 {
     int done;
@@ -71,7 +71,7 @@ public sealed class WeekendTourGerman : WeekendTour
     protected override string? Language => "de";
 }
 
-/// <summary>A song of the tour, from its first notes to the results, and back at the tour.</summary>
+/// <summary>A song of the tour, from its first notes to the results, and then the tour's dialog.</summary>
 public sealed class TourSong : WeekendTour
 {
     Bot bot = null!;
@@ -106,7 +106,7 @@ public sealed class TourSong : WeekendTour
         if (done < steps.Length && time > steps[done].Time) steps[done++].Do();
     }
 
-    /// <summary>Gives points for the season, as if the song had gone well.</summary>
+    /// <summary>Adds points for the season, as after a song that was played well.</summary>
     static void CountForSeason()
     {
         var transaction = Menus.Resolve<IRewardSystem>()!.CreateTransaction(RewardSource.SongEnd);
@@ -114,7 +114,9 @@ public sealed class TourSong : WeekendTour
         transaction.Complete();
     }
 
-    /// <summary>Some buttons are there only after a play that earned something.</summary>
+    /// <summary>
+    /// Presses a button of the results screen, if it exists: some buttons only appear after a play that earned something.
+    /// </summary>
     static void Press(string name)
     {
         var button = SceneObject.FindAll<Kestrine.Screens.Results.SongResultsScreen>()[0].GetAllInChildren<UIButton>()
@@ -123,7 +125,7 @@ public sealed class TourSong : WeekendTour
     }
 }
 
-/// <summary>Home while there is a tour, with a song that counts for it, and points that the player hasn't seen yet.</summary>
+/// <summary>The home screen during a tour, with a song of the tour selected, and points that the player hasn't seen yet.</summary>
 public sealed class TourAtHome : WeekendTour
 {
     int done;
@@ -168,7 +170,7 @@ public sealed class TourDialogs : EventDialogs
     protected override void Start() => WeekendTour.FinishSong(WeekendTour.Tour.GetPlayableBeatmapAtIndex(0)!, 260);
 }
 
-/// <summary>A tour at its end: the player takes all rewards, one after the other, and nothing is left to play for.</summary>
+/// <summary>The end of a tour: the player takes all rewards one after another, until none is left.</summary>
 public sealed class TourDone : WeekendTour
 {
     int done;
@@ -214,7 +216,7 @@ public sealed class TourDone : WeekendTour
     }
 }
 
-/// <summary>With all songs won, a gift waits at the end of the road.</summary>
+/// <summary>A tour of a player who has won all songs. Its last reward is a gift instead of a song.</summary>
 public sealed class TourWithoutSongs : WeekendTour
 {
     bool isNear;
@@ -237,7 +239,7 @@ public sealed class TourWithoutSongs : WeekendTour
     }
 }
 
-/// <summary>On Thursday the events' tab tells of the next tour.</summary>
+/// <summary>The events tab on a Thursday, where the next tour is announced.</summary>
 public sealed class TourAhead : Events
 {
     public override float Duration => 3;
@@ -255,7 +257,7 @@ public sealed class TourAhead : Events
     }
 }
 
-/// <summary>A tour was played on Saturday. On Monday the player starts the game again.</summary>
+/// <summary>The player earned a tour's rewards on Saturday, and gets them when they start the game again on Monday.</summary>
 public sealed class TourMissed : Events
 {
     public override float Duration => 5;

@@ -1,6 +1,6 @@
 namespace Gallery.Scenes.Plays;
 
-/// <summary>A light under every finger, and a line in the log for all other input.</summary>
+/// <summary>A light under every finger. All other input is written to the log.</summary>
 public sealed class Fingers : GalleryScene
 {
     readonly Dictionary<int, SceneObject> lights = [];

@@ -2,7 +2,7 @@ using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes.Plays;
 
-/// <summary>A new player's first song: it waits at the first note, then counts down to the next ones.</summary>
+/// <summary>A new player's first song, which waits until the first note is hit, and then counts down to the next ones.</summary>
 public sealed class FirstSong : GalleryScene
 {
     Bot bot = null!;

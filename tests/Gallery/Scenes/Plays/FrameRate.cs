@@ -8,7 +8,7 @@ using Quillon.UI.Console;
 
 namespace Gallery.Scenes.Plays;
 
-/// <summary>What developers see of a song's frames: their rate in a corner, and how long each took.</summary>
+/// <summary>Developers' information about frames during a song: the frame rate in a corner, and the duration of each frame.</summary>
 public sealed class FrameRate : GalleryScene
 {
     public override float Duration => 3;

@@ -1,6 +1,6 @@
 namespace Gallery.Scenes.Plays;
 
-/// <summary>The HUD of a play whose streak grows, past a checkpoint, and then breaks.</summary>
+/// <summary>The HUD of a play. The streak grows past a checkpoint, and then breaks.</summary>
 public sealed class Hud : GalleryScene
 {
     PlayScreensFixture play = null!;

@@ -5,7 +5,7 @@ using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Play;
 
-/// <summary>A song is introduced; one thumb comes down, then the other, and it begins.</summary>
+/// <summary>The intro of a song. One thumb comes down, then the other, and the song begins.</summary>
 public sealed class Intro : GalleryScene
 {
     RhythmGameIntroHUD intro = null!;
@@ -15,7 +15,7 @@ public sealed class Intro : GalleryScene
 
     public override void Build()
     {
-        // The row for a friend's score needs these services, though it stays empty here.
+        // These services are needed by the row for a friend's score, which stays empty here.
         PlayScreensFixture play = new(chart: 13, static container =>
         {
             AppContextFeatureFlags device = new(Config.GameConfigHandle);

@@ -2,7 +2,7 @@ using Kestrine.Rules.Play;
 
 namespace Gallery.Scenes.Plays;
 
-/// <summary>The words for judgements, one after another, with a streak that grows and breaks.</summary>
+/// <summary>The words that tell how well a note was hit, one after another, while a streak grows and breaks.</summary>
 public sealed class Judgements : GalleryScene
 {
     static readonly ScoreType[] Types = [ScoreType.APLUS, ScoreType.A, ScoreType.B, ScoreType.C, ScoreType.Miss];

@@ -2,7 +2,7 @@ using Gallery.Play;
 
 namespace Gallery.Scenes.Plays;
 
-/// <summary>Every direction of a swipe, each where it points to.</summary>
+/// <summary>Notes with swipes in all directions. Each note is on the side to which its arrow points.</summary>
 public sealed class NoteArrows : GalleryScene
 {
     PlayStage stage = null!;

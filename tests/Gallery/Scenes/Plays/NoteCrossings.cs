@@ -2,7 +2,7 @@ using Gallery.Play;
 
 namespace Gallery.Scenes.Plays;
 
-/// <summary>Ribbons that cross: the one that begins first lies on top.</summary>
+/// <summary>Two ribbons that cross each other. The one that begins first is on top.</summary>
 public sealed class NoteCrossings : GalleryScene
 {
     PlayStage stage = null!;

@@ -3,7 +3,7 @@ using Gallery.Play;
 namespace Gallery.Scenes.Plays;
 
 /// <summary>
-/// Notes that count for an event, during a long streak: a tap carries its icon, and all of them have its colour around them.
+/// Notes that count for an event, during a long streak. The taps show the event's icon, and all notes have a rim in its colour.
 /// </summary>
 public sealed class NoteEventTiles : GalleryScene
 {

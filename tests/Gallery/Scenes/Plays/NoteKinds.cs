@@ -2,7 +2,7 @@ using Gallery.Play;
 
 namespace Gallery.Scenes.Plays;
 
-/// <summary>Every kind of note, played as well as can be.</summary>
+/// <summary>Every kind of note, played perfectly.</summary>
 public sealed class NoteKinds : GalleryScene
 {
     const double Start = 2.2;

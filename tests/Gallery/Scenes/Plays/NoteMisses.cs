@@ -2,7 +2,7 @@ using Gallery.Play;
 
 namespace Gallery.Scenes.Plays;
 
-/// <summary>Every kind of note passes untouched and fails, during a long streak, and the last one blinks.</summary>
+/// <summary>Every kind of note is missed during a long streak. The last one blinks.</summary>
 public sealed class NoteMisses : GalleryScene
 {
     readonly HashSet<Interaction> failed = [];

@@ -2,7 +2,7 @@ using Gallery.Play;
 
 namespace Gallery.Scenes.Plays;
 
-/// <summary>Holds that change lanes, with a finger that follows them.</summary>
+/// <summary>Long notes that change lanes, with a finger that follows them.</summary>
 public class NoteRibbons : GalleryScene
 {
     PlayStage stage = null!;
@@ -24,7 +24,7 @@ public class NoteRibbons : GalleryScene
     public override void Update(float time) => stage.Play(2.2 + time);
 }
 
-/// <summary>Ribbons as tight as in real charts: they bend just before they end.</summary>
+/// <summary>Ribbons that bend just before they end, as many do in real charts.</summary>
 public sealed class NoteRibbonsTight : NoteRibbons
 {
     protected override InteractionData[] Notes =>

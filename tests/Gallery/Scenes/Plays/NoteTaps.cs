@@ -2,7 +2,7 @@ using Gallery.Play;
 
 namespace Gallery.Scenes.Plays;
 
-/// <summary>Taps come down the track. The left ones are hit, those in the middle pass, the right ones fail.</summary>
+/// <summary>Taps come down the track. Those on the left are hit, those in the middle pass by, and those on the right are missed.</summary>
 public sealed class NoteTaps : GalleryScene
 {
     const double Start = 2.35;

@@ -3,8 +3,8 @@ using Gallery.Play;
 namespace Gallery.Scenes.Plays;
 
 /// <summary>
-/// Notes that follow each other closely, each over the end of the one before it. The left ones are hit, those in the middle pass,
-/// the right ones fail.
+/// Notes in quick succession, each of which overlaps the end of the previous one. Those on the left are hit, those in the middle pass by,
+/// and those on the right are missed.
 /// </summary>
 public sealed class NotesInARow : GalleryScene
 {

@@ -1,6 +1,6 @@
 namespace Gallery.Scenes.Plays;
 
-/// <summary>A play comes in, is paused, asks whether to end the song, and goes on. A checkpoint is celebrated last.</summary>
+/// <summary>A play begins, is paused, asks whether to end the song, and continues. Then it celebrates a checkpoint.</summary>
 public sealed class Pausing : GalleryScene
 {
     PlayScreensFixture play = null!;

@@ -3,7 +3,7 @@ using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes.Plays;
 
-/// <summary>The game itself during a song's chorus, played well by a bot.</summary>
+/// <summary>The real game during a song's chorus, played well by a bot.</summary>
 public class PlayedChorus : GalleryScene
 {
     Bot bot = null!;
@@ -22,7 +22,7 @@ public class PlayedChorus : GalleryScene
         DiContainer play = DiSceneContext.Current!.Container;
         bot = new(play) { Gestures = IsClumsy ? Mistakes.Make : null };
 
-        // Nothing has to be drawn until then.
+        // Nothing has to be drawn until the chorus begins.
         var camera = play.Resolve<RhythmGameAsset>()!.InteractionCamera;
         camera.Enabled = false;
         var step = Time.Step;
@@ -39,14 +39,14 @@ public class PlayedChorus : GalleryScene
     public override void Update(float time) => bot.Play();
 }
 
-/// <summary>The same in a deluxe chart, with its ribbons.</summary>
+/// <summary>The chorus of a deluxe song, with ribbons.</summary>
 public sealed class PlayedDeluxeChorus : PlayedChorus
 {
     protected override string Chart => "lantern_keeper-deluxe";
     protected override double SecondsBefore => 44.2;
 }
 
-/// <summary>An easy song for beginners, a waltz.</summary>
+/// <summary>An easy song for beginners: a waltz.</summary>
 public sealed class PlayedGentleSong : PlayedChorus
 {
     protected override string Chart => "snowman_parasol-easy";
@@ -61,7 +61,7 @@ public class PlayedWildSong : PlayedChorus
     protected override double SecondsBefore => 40;
 }
 
-/// <summary>The same song with many mistakes, so that all kinds of feedback come at once, among white tiles.</summary>
+/// <summary>The hard song with many mistakes, so that all kinds of feedback appear together, among white tiles.</summary>
 public sealed class PlayedWildSongBadly : PlayedWildSong
 {
     protected override bool IsClumsy => true;

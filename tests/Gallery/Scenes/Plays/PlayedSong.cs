@@ -2,7 +2,7 @@ using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes.Plays;
 
-/// <summary>The game itself, with a bot that plays a song from its intro on.</summary>
+/// <summary>The real game, in which a bot plays a song from its intro on.</summary>
 public class PlayedSong : GalleryScene
 {
     protected Bot Bot = null!;
@@ -21,7 +21,7 @@ public class PlayedSong : GalleryScene
     public override void Update(float time) => Bot.Play();
 }
 
-/// <summary>The moment in which the intro gives way to the song, in small steps.</summary>
+/// <summary>The moment in which the intro ends and the song begins, in small steps.</summary>
 public sealed class SongBegins : PlayedSong
 {
     public override float Duration => 0.8f;

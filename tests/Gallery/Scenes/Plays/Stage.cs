@@ -27,19 +27,19 @@ public class Stage : GalleryScene
     }
 }
 
-/// <summary>The same in warm colours.</summary>
+/// <summary>The stage in warm colours.</summary>
 public sealed class StageWarm : Stage
 {
     protected override string Song => "tambora_sun";
 }
 
-/// <summary>The same with a skin that the player has won.</summary>
+/// <summary>The stage with a track skin that the player has won.</summary>
 public sealed class StageInSkin : Stage
 {
     protected override string? Skin => "tide";
 }
 
-/// <summary>The same with a skin that brings pictures of its own for the sky, the ground and the perfect line.</summary>
+/// <summary>The stage with a track skin that has its own pictures for the sky, the ground and the perfect line.</summary>
 public sealed class StageInPictures : Stage
 {
     protected override string? Skin => "tide";
@@ -52,7 +52,7 @@ public sealed class StageInPictures : Stage
     }
 }
 
-/// <summary>The same with the debug lines that show the track's layout.</summary>
+/// <summary>The stage with debug lines that show the track's layout.</summary>
 public sealed class StageLines : Stage
 {
     public override float Duration => 2;

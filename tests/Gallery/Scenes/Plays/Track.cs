@@ -1,6 +1,6 @@
 namespace Gallery.Scenes.Plays;
 
-/// <summary>Tiles slide down a track that bends away over a crest, in one shader for both.</summary>
+/// <summary>Tiles slide down a track that bends down behind a crest. The same shader bends the track and the tiles.</summary>
 public sealed class Track : GalleryScene
 {
     const float Length = 26, LaneWidth = 1, Speed = 9, Bar = 1.2f;
@@ -13,7 +13,7 @@ public sealed class Track : GalleryScene
     public override void Build()
     {
         AddCamera(new(0, 4.4f, -3.1f), c => c.FieldOfView = 52).Object.LocalAngles = new(33, 0, 0);
-        // Flat towards +z: it bends down from the middle, and fades over the last third.
+        // The track is flat and leads towards +z. From its middle on, it bends down, and it fades out over the last third.
         Shader.SetGlobal(Shader.Property("_TrackBendDirection"), new Vector4(-1, 0, 0, 0));
         Shader.SetGlobal(Shader.Property("_TrackBendData"), new Vector4(0, 7, 0.0001f, 12));
         Shader.SetGlobal(Shader.Property("_TrackFadeData"), new Vector4(0, 13, 0.0001f, 9));

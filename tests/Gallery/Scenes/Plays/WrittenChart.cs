@@ -4,7 +4,7 @@ using Kestrine.Workshop.ChartLink;
 
 namespace Gallery.Scenes.Plays;
 
-/// <summary>The preview for a chart's author: the chart plays itself, and debug information lies above it.</summary>
+/// <summary>The preview for the author of a chart: the chart plays itself, with debug information on the screen.</summary>
 public sealed class WrittenChart : GalleryScene
 {
     public override float Duration => 6;

@@ -3,7 +3,7 @@ using Vantor.Text;
 
 namespace Gallery.Scenes.Toolkit;
 
-/// <summary>A row for each kind of action that a step can hold, all started together.</summary>
+/// <summary>A row for each kind of action that an animation step can have. All of them start together.</summary>
 public sealed class AnimationActions : GalleryScene
 {
     const string Marks = """<Object name="A" at="left" offset="480 0" size="6 6"/><Object name="B" at="left" offset="960 0" size="6 6"/>""";

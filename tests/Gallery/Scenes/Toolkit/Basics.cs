@@ -1,6 +1,6 @@
 namespace Gallery.Scenes.Toolkit;
 
-/// <summary>A textured cube that turns, and a list of quads over it, as a canvas hands them over.</summary>
+/// <summary>A textured cube that rotates, and a list of quads in front of it, like those that a canvas draws.</summary>
 public sealed class Basics : GalleryScene, IDrawSource
 {
     readonly Mesh quads = new();

@@ -2,7 +2,7 @@ using Gallery.Scenes.Plays;
 
 namespace Gallery.Scenes.Toolkit;
 
-/// <summary>What lies behind a dialog: the picture so far, smaller and blurred in a few passes, and a panel over it.</summary>
+/// <summary>The blurred background of a dialog: what was drawn so far is scaled down, and then blurred in a few passes.</summary>
 public sealed class Blur : GalleryScene
 {
     readonly Track track = new();
@@ -34,7 +34,7 @@ public sealed class Blur : GalleryScene
         public void Dispose() => Texture.Destroy();
     }
 
-    /// <summary>The lower half shows the blurred picture.</summary>
+    /// <summary>Shows the blurred picture in the lower half of the screen.</summary>
     sealed class Over(Texture blurred) : IDrawSource
     {
         readonly Mesh mesh = Shapes.Square();

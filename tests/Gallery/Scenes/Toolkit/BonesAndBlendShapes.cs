@@ -1,6 +1,6 @@
 namespace Gallery.Scenes.Toolkit;
 
-/// <summary>A face that is neutral, happy, angry and sad, and an arm that bends at its elbow: what bones and blend shapes do to meshes.</summary>
+/// <summary>A face that changes its expression by blend shapes, and an arm that bends at its elbow by bones.</summary>
 public sealed class BonesAndBlendShapes : GalleryScene
 {
     const int Neutral = 0, Happy = 3, Sad = 4, Angry = 5, Count = 6;
@@ -17,11 +17,11 @@ public sealed class BonesAndBlendShapes : GalleryScene
         Material lit = new(Assets.Load<Shader>("lit"));
         var face = new SceneObject("Face") { LocalAngles = new(0, 180, 0) };
         var head = Shapes.Cube();
-        // Rosier towards the chin.
+        // The lower half of the face is rosier.
         for (var i = 0; i < head.Vertices.Count; i++)
             if (head.Vertices[i].Position.Y < 0) head.Vertices[i] = head.Vertices[i] with { Color = new(1, 0.8f, 0.8f) };
         Add("Head", new(0, 0, 0), head, null).LocalScale = new(2.6f);
-        // The mouth's and the brows' ends, by expression: how far each goes up.
+        // For the mouth and each brow: how far the left and the right end move up in an expression.
         var mouth = Add("Mouth", new(0, -0.6f, 1.35f), Strip(1.4f), Shape((Happy, 0.35f, 0.35f), (Angry, -0.3f, -0.3f), (Sad, -0.3f, -0.3f)));
         var left = Add("Left brow", new(-0.6f, 0.7f, 1.35f), Strip(0.7f), Shape((Happy, 0.15f, 0.15f), (Sad, -0.2f, 0.2f), (Angry, 0.2f, -0.2f)));
         var right = Add("Right brow", new(0.6f, 0.7f, 1.35f), Strip(0.7f), Shape((Happy, 0.15f, 0.15f), (Sad, 0.2f, -0.2f), (Angry, -0.2f, 0.2f)));
@@ -39,7 +39,10 @@ public sealed class BonesAndBlendShapes : GalleryScene
         }
     }
 
-    /// <summary>Upright, from left to right in two halves.</summary>
+    /// <summary>
+    /// Creates a horizontal bar for the mouth or a brow. It consists of two rectangles side by side, so that blend shapes can move its ends
+    /// without its middle.
+    /// </summary>
     static Mesh Strip(float length)
     {
         Mesh mesh = new();
@@ -62,7 +65,9 @@ public sealed class BonesAndBlendShapes : GalleryScene
         return shapes;
     }
 
-    /// <summary>Its rows follow the upper bone, then more and more the lower one.</summary>
+    /// <summary>
+    /// Builds an arm from one mesh and two bones. The mesh's first rows follow the upper bone, and later rows more and more the lower one.
+    /// </summary>
     SceneObject BuildArm(Material lit)
     {
         const int rows = 16;
@@ -86,7 +91,7 @@ public sealed class BonesAndBlendShapes : GalleryScene
     }
 }
 
-/// <summary>Shows one of several scenes, as its slider says, and lets a face go through its expressions.</summary>
+/// <summary>Shows one of several objects, which a slider selects, and lets a face go through its expressions.</summary>
 public sealed class RenderTest : Component
 {
     const int Shapes = 6;

@@ -1,6 +1,6 @@
 namespace Gallery.Scenes.Toolkit;
 
-/// <summary>The controls that every screen is put together from.</summary>
+/// <summary>The basic controls, which all screens consist of.</summary>
 public sealed class Buttons : GalleryScene
 {
     public override float Duration => 0.6f;

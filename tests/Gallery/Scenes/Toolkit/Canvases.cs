@@ -1,7 +1,8 @@
 namespace Gallery.Scenes.Toolkit;
 
 /// <summary>
-/// One panel on a canvas before the camera, one that stands in the world and turns, one over everything. A tap on any makes it jump.
+/// Three panels: on a canvas in front of the camera, on one that turns in the world, and on one that covers everything. A panel grows for a
+/// moment when it is tapped.
 /// </summary>
 public sealed class Canvases : GalleryScene
 {
@@ -39,7 +40,7 @@ public sealed class Canvases : GalleryScene
             panel.LocalScale = new(1 + 0.3f * jump);
             jumps[panel] = Math.Max(0, jump - 0.03f);
         }
-        // The world's panel is touched while it is turned.
+        // Taps each panel while the one in the world is turned.
         if (Duration <= 0 || time is < 1 or > 1.02f) return;
         foreach (var canvas in canvases)
         {

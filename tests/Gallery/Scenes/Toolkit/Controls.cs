@@ -1,6 +1,6 @@
 namespace Gallery.Scenes.Toolkit;
 
-/// <summary>Every control, in use: a finger presses, drags, types and scrolls.</summary>
+/// <summary>All controls in use: a finger presses, drags, types and scrolls.</summary>
 public sealed class Controls : GalleryScene
 {
     public override float Duration => 4;
@@ -40,7 +40,10 @@ public sealed class Controls : GalleryScene
         Stroke(2.9f, 3.2f, new(300, 1100), new(320, 750));
     }
 
-    /// <summary>Plans a touch that moves from start to end, counted from the canvas's top left.</summary>
+    /// <summary>
+    /// Plans a touch that lasts from one time to another, and moves between two positions. These are measured from the canvas's top left
+    /// corner.
+    /// </summary>
     void Stroke(float from, float to, Vector2 start, Vector2 end) => strokes.Add((from, to, start, end));
 
     static Button AddButton(Component parent, string text, float left, float top, float width)

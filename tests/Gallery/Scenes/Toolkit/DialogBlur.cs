@@ -2,7 +2,7 @@ using Quillon.UI.Blur;
 
 namespace Gallery.Scenes.Toolkit;
 
-/// <summary>A dialog opens over a screen full of shapes, which then lie blurred behind it.</summary>
+/// <summary>A dialog opens over a screen full of shapes, which are then blurred.</summary>
 public sealed class DialogBlur : GalleryScene
 {
     SceneObject? dialog;

@@ -3,7 +3,7 @@ using Vantor.Text;
 
 namespace Gallery.Scenes.Toolkit;
 
-/// <summary>Every ease, each moving a bar to the right, waiting a little, and coming back.</summary>
+/// <summary>All easing curves. Each one moves a bar to the right, waits a little, and moves it back.</summary>
 public sealed class Eases : GalleryScene
 {
     public override float Duration => 1.4f;

@@ -2,7 +2,7 @@ using Quillon.UI.Flow;
 
 namespace Gallery.Scenes.Toolkit;
 
-/// <summary>Panels, buttons, shadows, rings and bars that are computed and not painted.</summary>
+/// <summary>Panels, buttons, shadows, rings and bars that are computed instead of loaded as pictures.</summary>
 public sealed class FlowShapes : GalleryScene
 {
     public override float Duration => 0;
@@ -36,7 +36,7 @@ public sealed class FlowShapes : GalleryScene
             new(0.75f, 0.07f), new(0.95f, 0.02f));
     }
 
-    /// <summary>Through places that are given in fractions of the screen's width and height.</summary>
+    /// <summary>Adds a line through these points, which are given as fractions of the screen's width and height.</summary>
     static void AddLine(Component parent, string color, string fields, float fill, params ReadOnlySpan<Vector2> nodes)
     {
         var image = Add(parent, 0, 0, 720, 1280, color, $"<LineCore {fields}/><SoftEdgeExtension/>", null, fill);

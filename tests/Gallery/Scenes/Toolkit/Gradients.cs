@@ -2,7 +2,7 @@ using Quillon.UI.Flow;
 
 namespace Gallery.Scenes.Toolkit;
 
-/// <summary>Gradients in every direction, across nine-slices and between corners.</summary>
+/// <summary>Gradients in all directions, on nine-slices, and between four corners.</summary>
 public sealed class Gradients : GalleryScene
 {
     public override float Duration => 0;

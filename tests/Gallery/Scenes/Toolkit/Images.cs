@@ -1,6 +1,8 @@
 namespace Gallery.Scenes.Toolkit;
 
-/// <summary>Nine-slices of many sizes, tiles, every fill as it grows, and masks of both kinds.</summary>
+/// <summary>
+/// Images as nine-slices of many sizes, as tiles, with all kinds of fills while they grow, and under both kinds of masks.
+/// </summary>
 public sealed class Images : GalleryScene
 {
     readonly List<Image> fills = [];

@@ -2,7 +2,9 @@ using Quillon.UI.Lists;
 
 namespace Gallery.Scenes.Toolkit;
 
-/// <summary>Ten thousand rows of different heights: a finger flings them, then the list glides back to a row.</summary>
+/// <summary>
+/// A list of ten thousand rows of different heights. A finger flings it, and then it scrolls by itself to a row in the middle.
+/// </summary>
 public sealed class LongList : GalleryScene
 {
     FlowListScroll list = null!;

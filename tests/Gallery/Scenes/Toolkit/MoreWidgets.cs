@@ -7,8 +7,10 @@ using Kestrine.Model.Cosmetics;
 
 namespace Gallery.Scenes.Toolkit;
 
-/// <summary>A ring that runs out, bars that follow numbers, a banner with colours of its own, emotes to win,
-/// and pictures in frames that they don't fit.</summary>
+/// <summary>
+/// A ring and a number that count down, bars that follow values, a banner with its own colours, emotes of which two are locked, a picture
+/// that covers its frame, and one that fits into its frame.
+/// </summary>
 public sealed class MoreWidgets : GalleryScene
 {
     const string Page = """

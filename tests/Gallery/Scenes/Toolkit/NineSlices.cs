@@ -1,7 +1,8 @@
 namespace Gallery.Scenes.Toolkit;
 
 /// <summary>
-/// Panels and buttons of many sizes from one picture each: corners keep their shape, and edges have no dark rim on any ground.
+/// Panels and buttons of many sizes, each drawn from one small picture. Their corners keep their shape, and their edges have no dark rim on
+/// any background.
 /// </summary>
 public sealed class NineSlices : GalleryScene
 {

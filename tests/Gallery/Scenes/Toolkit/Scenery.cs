@@ -3,7 +3,8 @@ using Quillon.UI.Scenery;
 namespace Gallery.Scenes.Toolkit;
 
 /// <summary>
-/// A square at noon, in the afternoon, at dusk and at night, with rays, a screen, baked light, and heads that follow a ball.
+/// A landscape at noon, in the afternoon, at dusk and at night, with light rays, a screen, baked light, and heads that turn to a moving
+/// ball.
 /// </summary>
 public sealed class Scenery : GalleryScene
 {
@@ -29,18 +30,18 @@ public sealed class Scenery : GalleryScene
         new SceneObject("Ground").Add<MeshRenderer>(
             r => (r.Mesh, r.SharedMaterial) = (Shapes.Strip(40, 60, 1, Color.FromRgba(0x7B5CC8FF)), lit));
         ball = Add("Ball", Shapes.Cube(), new(lit) { Color = Color.FromRgba(0xFF6B5EFF) }, new(0, 1, -3), 0.4f);
-        // The figures look at a character's left eye, which they find by this name.
+        // The figures look at the left eye of a character, and find that eye by this name.
         _ = new SceneObject("bn_l_eye", ball);
         for (var i = 0; i < 3; i++) AddFigure(new(i * 2 - 2, 0, i == 1 ? 0 : -1), lit);
 
-        // Rays fall through a window that only their own camera sees.
+        // The light rays fall through a window, which only the rays' own camera draws.
         var window = Add("Window", Shapes.Cube(), new Material(Material.Plain), new(0, 6, 14), 1);
         window.Layer = 1;
         Assets.Provide("rays", new Material(Assets.Load<Shader>("god_extrusion")) { Color = Color.FromRgba(0xFFC14DFF) });
         Template.Parse("rays_source", "<Template id=\"rays_source\"><GodLightSource imageEffect=\"@rays\"/></Template>")
             .Instantiate().LocalPosition = new(0, 6, 14);
 
-        // One cube gets its light from a probe, baked once into its vertices.
+        // One cube is lit by a light probe, whose light is baked into the cube's vertices.
         Template.Parse("probe", """
             <Template id="probe"><LightProbe ambient="#303060" lightColor="#FFB060" towardsLight="-1 1 -1"/></Template>
             """).Instantiate();
@@ -49,7 +50,7 @@ public sealed class Scenery : GalleryScene
         baked.LocalAngles = new(0, 30, 0);
         baked.Add<LightProbesToVertColour>().Bake();
 
-        // A screen shows the square from above.
+        // A screen that shows the landscape from above.
         Assets.Provide("screen", new Material(Material.Plain));
         var screen = Template.Parse("mirror", """
             <Template id="mirror">

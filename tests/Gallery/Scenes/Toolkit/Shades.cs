@@ -2,7 +2,7 @@ using Quillon.UI.Shading;
 
 namespace Gallery.Scenes.Toolkit;
 
-/// <summary>Things that turn over the ground: with a shadow, in fog, and in other colours.</summary>
+/// <summary>Cubes that rotate above the ground: with a shadow, then in fog, then in other colours.</summary>
 public class Shades : GalleryScene
 {
     // The direction in which the material's light shines.
@@ -68,7 +68,7 @@ public class Shades : GalleryScene
     }
 }
 
-/// <summary>The shadows stay while their light goes from 8 units away to 80.</summary>
+/// <summary>The shadows remain visible while their light moves from 8 to 80 units away.</summary>
 public sealed class ShadesFromAfar : Shades
 {
     protected override void Plan() { }

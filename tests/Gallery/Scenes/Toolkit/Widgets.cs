@@ -8,7 +8,7 @@ using Quillon.UI.Lists;
 namespace Gallery.Scenes.Toolkit;
 
 /// <summary>
-/// Small elements that any screen can use. A finger turns a page, tries in vain to switch on a third toggle, and scrolls a list.
+/// Small elements that any screen can use. A finger turns a page, taps a third toggle although only two can be on, and scrolls a list.
 /// </summary>
 public sealed class Widgets : GalleryScene
 {
