@@ -35,7 +35,7 @@ static class BoxBench
         var screens = session.Resolve<UIContainer>()!;
         do Engine.Frame();
         while (screens.GetScreen<PlaySongScreen>() is not { State: ScreenState.Active });
-        // A player looks at home for a while before they open anything.
+        // A player looks at the home screen for a while before they open anything.
         for (var i = 0; i < 300; i++) Engine.Frame();
 
         var rewards = session.Resolve<IRewardSystem>()!;

@@ -14,7 +14,7 @@ using Vantor.Platforms;
 
 namespace Bench;
 
-/// <summary>The song collection with 500 songs, of which the player owns half: scrolls it, and filters it. Nothing is drawn.</summary>
+/// <summary>Measures scrolling and filtering the collection with 500 songs, of which the player owns half. Nothing is drawn.</summary>
 static class CollectionBench
 {
     const int Songs = 500;

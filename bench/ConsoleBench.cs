@@ -9,7 +9,7 @@ using Vantor.Templates;
 
 namespace Bench;
 
-/// <summary>What a frame of the developers' console costs with 100,000 lines, while a hundred more come each second.</summary>
+/// <summary>Measures a frame of the developers' console with 100,000 lines, while a hundred more are added each second.</summary>
 static class ConsoleBench
 {
     const int Frames = 1200;

@@ -14,7 +14,7 @@ using Vantor.Platforms;
 
 namespace Bench;
 
-/// <summary>Opens a dialog again and again: the request, and the frame that lays it out. Nothing is drawn.</summary>
+/// <summary>Measures how long it takes to open a dialog, including the frame that lays it out. Nothing is drawn.</summary>
 static class DialogBench
 {
     public static void Run(string[] options)

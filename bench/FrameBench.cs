@@ -8,8 +8,8 @@ using Vantor.UI;
 namespace Bench;
 
 /// <summary>
-/// What a frame of a busy play costs the processor: 300 note meshes rebuilt, 1,500 images in a canvas of which 100 change, 600 particles.
-/// Run it with GALLIUM_NOOP=1, otherwise software rendering is measured, too.
+/// Measures the processor time of a frame of a busy play: 300 rebuilt note meshes, 1,500 images in a canvas, of which 100 change, and 600
+/// particles. Run it with GALLIUM_NOOP=1, otherwise software rendering is measured, too.
 /// </summary>
 static class FrameBench
 {

@@ -15,7 +15,7 @@ using Vantor.Platforms;
 
 namespace Bench;
 
-/// <summary>The list of friends, with 20 and with 1,000: opens and scrolls it. Nothing is drawn.</summary>
+/// <summary>Measures opening and scrolling the list of friends, with 20 friends and with 1,000. Nothing is drawn.</summary>
 static class FriendsBench
 {
     public static void Run(string[] options)
@@ -23,7 +23,7 @@ static class FriendsBench
         using var platform = new HeadlessPlatform(1080, 1920);
         Engine.Start(platform);
         Time.Step = 1 / 60.0;
-        // As at a server, where there are other players.
+        // Pretends to play on a server, since only there players have friends.
         AppConfig.EndPointName = "peer";
         var session = GameStart.Begin();
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
@@ -32,7 +32,8 @@ static class FriendsBench
         var menus = session.Resolve<ContextHolder>()!.FrontendContext!.Container;
         var players = session.Resolve<SocialPlayers>()!;
         players.HasLoadedFriendsOnce = true;
-        // The first opening also loads and creates everything. The others are repeated, since one alone says little on a busy machine.
+        // The first opening also loads and creates everything. Later ones are repeated, since a single measurement says little on a busy
+        // machine.
         Dictionary<int, List<double>> openings = new() { [20] = [], [1000] = [] };
         foreach (var friends in (int[])[20, .. Enumerable.Repeat<int[]>([20, 1000], 9).SelectMany(static pair => pair)])
         {

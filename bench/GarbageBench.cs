@@ -22,9 +22,9 @@ using Vantor.Platforms;
 namespace Bench;
 
 /// <summary>
-/// A bot plays a whole song: what does the game allocate between the first note and the last? Options: a chart; "clumsy" for a bot that
-/// makes mistakes; "gl" to draw with OpenGL; "peer" for a player at the tests' server, in real time. Without a chart, all hard and deluxe
-/// charts are played, each in a new process without a warm-up.
+/// Measures how much memory the game allocates while a bot plays a whole song, between the first note and the last. Options: a chart;
+/// "clumsy" for a bot that makes mistakes; "gl" to draw with OpenGL; "peer" for a player at the tests' server, in real time. Without a
+/// chart, all hard and deluxe charts are played, each in a new process without a warm-up.
 /// </summary>
 static class GarbageBench
 {
@@ -32,7 +32,7 @@ static class GarbageBench
     {
         var chart = options.FirstOrDefault(static option => option.Contains('-'));
         using var platform = Start(options.Contains("gl"));
-        // The tests' server, built beside this.
+        // The tests' server. The build puts it beside this program.
         using var peer = options.Contains("peer") && chart is not null ? new PeerProcess(withMoney: true) : null;
         if (peer is not null) GameStart.Services = ServerServices.TryUse($"127.0.0.1:{peer.Port}")!;
         DiContainer? session = null;
@@ -91,7 +91,7 @@ static class GarbageBench
             Console.WriteLine($"{sizes.Count(),8} × {sizes.Key} bytes, first at {sizes.First().SongTime:F2} s");
     }
 
-    /// <summary>Returns the frames until the play ends. The frame in which it ends is left out.</summary>
+    /// <summary>Returns every frame of the play except the last.</summary>
     static List<(double SongTime, double Milliseconds, long Bytes)> PlayToTheEnd(Bot bot, bool inRealTime)
     {
         var begun = Stopwatch.GetTimestamp();

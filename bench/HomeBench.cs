@@ -72,8 +72,8 @@ static class HomeBench
     }
 
     /// <summary>
-    /// Opens something within a frame, as a tap does, and waits until input is accepted. The worst frame may also come later, while lists
-    /// fill.
+    /// Opens something within a frame, as a tap does, and waits until input is accepted. Then measures 40 more frames, since the slowest
+    /// one may come later, while lists fill.
     /// </summary>
     static void Measure(string what, Action open)
     {

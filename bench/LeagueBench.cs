@@ -17,8 +17,8 @@ using Vantor.Desktop;
 namespace Bench;
 
 /// <summary>
-/// Opens the league for a player with every song: from the tap to the first frame with its rows and their pictures. Run it with
-/// GALLIUM_NOOP=1, otherwise software rendering is measured, too.
+/// Measures how long the league takes to open for a player who owns every song: from the tap to the first frame with all visible rows and
+/// their pictures. Run it with GALLIUM_NOOP=1, otherwise software rendering is measured, too.
 /// </summary>
 sealed class LeagueBench : AmongRivals
 {

@@ -8,7 +8,9 @@ using Vantor.UI;
 
 namespace Bench;
 
-/// <summary>What a frame costs while a list scrolls by half a row each time: the same for 100 rows and for 10,000.</summary>
+/// <summary>
+/// Measures how long frames take while a list scrolls by half a row per frame. With 10,000 rows, they should take no longer than with 100.
+/// </summary>
 static class ListBench
 {
     sealed class Row : BaseListItem<string>

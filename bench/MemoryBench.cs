@@ -10,8 +10,8 @@ using Vantor.Desktop;
 namespace Bench;
 
 /// <summary>
-/// The process's memory in the menus: after the start, and after each song of an hour that is played quickly, with real drawing. The number
-/// of songs is an option.
+/// Prints the process's memory in the menus: after the start, and after each song of an hour that is played quickly, with real drawing. The
+/// number of songs is an option.
 /// </summary>
 static class MemoryBench
 {
@@ -32,10 +32,10 @@ static class MemoryBench
         {
             var chart = charts[i % charts.Length];
             PlayBench.Open(chart);
-            // Six frames per second instead of sixty, since only their number costs time.
+            // Plays with six frames per second instead of sixty. This saves time, since each frame takes equally long.
             PlayBench.Play(6, static _ => 0);
             PlayBench.Session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(ComingFromSong: true));
-            // On a busy machine the home screen appears late, and memory is released two seconds after that.
+            // Waits until memory is released: two seconds after the home screen, which appears late on a busy machine.
             ShowMenus(12);
             Report($"{i + 1} songs, the last {chart.idLabel}");
         }

@@ -25,7 +25,9 @@ using Config = Kestrine.Game.Configuration.Config;
 
 namespace Bench;
 
-/// <summary>A message and its answer, 400 bytes each, on the loopback with TLS: through the gateway's client, and through a bare stream.</summary>
+/// <summary>
+/// Measures a message and its answer, 400 bytes each, on the loopback with TLS: through the gateway's client, and through a bare stream.
+/// </summary>
 static class OnlineBench
 {
     const int Calls = 5000, Rounds = 7, Length = 400;
@@ -45,7 +47,7 @@ static class OnlineBench
             + $"{gateway.Microseconds / bare.Microseconds:F1} times as long");
         network.Disconnect();
 
-        // The first session of each kind is a warm-up for the JIT.
+        // A first session without a server, and a first one with a server, are warm-ups for the JIT.
         Begin(null);
         var alone = Begin(null);
         using PeerProcess peer = new(moreOptions: "--debug");
@@ -59,7 +61,9 @@ static class OnlineBench
 
     sealed record Game(double Seconds, double Megabytes, double AnswerMilliseconds, double CommandsPerSecond, double BytesPerFrame);
 
-    /// <summary>Measures a session of the game without a window, at sixty frames per second. Null plays without a server.</summary>
+    /// <summary>
+    /// Measures a session of the game without a window, at sixty frames per second. Without a peer, the session uses no server.
+    /// </summary>
     static Game Begin(PeerProcess? peer)
     {
         MorvicEnvironment.IsDebug = true;
@@ -77,7 +81,7 @@ static class OnlineBench
         if (peer is not null)
         {
             var connection = SceneObject.FindAll<RpcServices>()[^1];
-            // Enough cheats for the JIT to optimise the server's rules before the second run.
+            // Enough cheat commands for the JIT to optimise the server's rules before the second run.
             const int questions = 10, cheats = 3000;
             for (var i = 0; i < questions; i++)
             {

@@ -10,7 +10,9 @@ using AppContext = Quillon.Hosting.Contexts.AppContext;
 
 namespace Bench;
 
-/// <summary>From the start of the process to the company's logo, and from the logo's end to a menu that answers.</summary>
+/// <summary>
+/// Measures the time from the start of the process to the company's logo, and from the logo's end to a menu that answers.
+/// </summary>
 static class OpeningBench
 {
     public static void Run(string[] options)

@@ -8,7 +8,9 @@ using Vantor.Desktop;
 
 namespace Bench;
 
-/// <summary>What a song costs a machine without a graphics card: all threads that draw, together. Run it without GALLIUM_NOOP.</summary>
+/// <summary>
+/// Measures the processor time that a song takes on a machine without a graphics card, summed over all threads that draw.
+/// </summary>
 static class PictureBench
 {
     const int Frames = 120;

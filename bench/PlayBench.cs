@@ -87,13 +87,13 @@ static class PlayBench
         }
         var took = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         listening.Unsubscribe();
-        // The next song gets a loading screen only when this one's is gone.
+        // Waits until the loading screen has disappeared. Otherwise, the next song would start without one.
         Time.Step = 1 / 60.0;
         for (var i = 0; i < 60; i++) Engine.Frame();
         return took;
     }
 
-    /// <summary>Returns what each frame between the intro and the end cost the processor, in milliseconds.</summary>
+    /// <summary>Returns the processor time of each frame between the intro and the end, in milliseconds.</summary>
     internal static List<double> Play(int rate, Func<Interaction, double?> error, Recording? recording = null)
     {
         Time.Step = 1.0 / rate;

@@ -1,7 +1,7 @@
 using System.Reflection;
 using Bench;
 
-// Looking a class up takes 10 ms, which would count for the start, although no game spends them.
+// Looking up a benchmark's class by its name takes 10 ms. That would be added to the measured start, although the game doesn't do it.
 if (args is ["start"]) StartBench.Run([]);
 else RunByName(args);
 

@@ -3,7 +3,9 @@ using Quillon.Hosting.Performance.Recorders;
 
 namespace Bench;
 
-/// <summary>Frames and memory by the game's own recorders, so that its reports and these numbers agree.</summary>
+/// <summary>
+/// Records frames and memory with the game's own recorders, so that the benchmarks' numbers agree with the game's reports.
+/// </summary>
 sealed class Recording
 {
     const string Event = "bench";
@@ -18,7 +20,7 @@ sealed class Recording
 
     public IReadOnlyList<float> Frames => ((FrameBucket)frames.Events[0]).Frames;
 
-    /// <summary>Records one frame. Called after each.</summary>
+    /// <summary>Records a frame's time and memory. Called after each frame.</summary>
     public void Collect()
     {
         frames.Collect();

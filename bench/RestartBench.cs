@@ -12,7 +12,7 @@ using Vantor.Desktop;
 
 namespace Bench;
 
-/// <summary>The process's memory after one restart of the session, and after many. The number of restarts is an option.</summary>
+/// <summary>Prints the process's memory after one restart of the session, and after many. The number of restarts is an option.</summary>
 static class RestartBench
 {
     public static void Run(string[] options)

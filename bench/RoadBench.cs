@@ -11,7 +11,8 @@ using Vantor.Platforms;
 namespace Bench;
 
 /// <summary>
-/// Scrolls the star road over all venues, then one ten times as long: only what is in sight may cost anything. Nothing is drawn.
+/// Measures how long frames take while the star road is scrolled: first with its own length, then ten times as long, which shouldn't make
+/// frames slower. Nothing is drawn.
 /// </summary>
 static class RoadBench
 {

@@ -15,8 +15,8 @@ using Quillon.Serialisation;
 namespace Bench;
 
 /// <summary>
-/// A year in the life of a player who comes every day and plays ten songs: what a session's start and a song's end cost after it, and how
-/// much there is to save.
+/// Simulates a year of a player who plays ten songs every day. Then measures the start of a session, the end of a song, and the size of the
+/// save.
 /// </summary>
 static class RulesBench
 {

@@ -58,7 +58,7 @@ static class SavesBench
         var profile = SafeFile.Read(path, bytes => ProtoItem.FromBytes<MyProfileTO>(bytes));
         if (profile == null) return "the player is lost";
         if (profile.nameUid != int.Parse(profile.name)) return "the profile is torn";
-        // The number may have been on its way when the process died.
+        // The process may have died between saving and printing the number.
         return profile.nameUid < saved
             ? "a save that was told is gone" : profile.nameUid <= saved + 2 ? "the state before or after" : "another state";
     }
@@ -71,7 +71,7 @@ static class SavesBench
         };
         for (var save = 1; ; save++)
         {
-            // The first and the last field of the file must be of the same save.
+            // The save's number stands in the first and the last field of the file. If they differ later, the file mixes two saves.
             (profile.name, profile.nameUid) = (save.ToString(), save);
             SafeFile.Write(path, profile.ToBytes());
             Console.WriteLine(save);

@@ -6,8 +6,8 @@ using Vantor.UI;
 namespace Bench;
 
 /// <summary>
-/// What a frame costs the processor with 600 particles, 50 texts and 1,500 images, of which 100 move. The engine was compared with others
-/// by this scene. Run it with GALLIUM_NOOP=1, otherwise software rendering is measured, too.
+/// Measures the processor time of a frame with 600 particles, 50 texts and 1,500 images, of which 100 move. The same scene was used to
+/// compare the engine with others. Run it with GALLIUM_NOOP=1, otherwise software rendering is measured, too.
 /// </summary>
 static class SceneBench
 {

@@ -7,8 +7,8 @@ using Vantor.Desktop;
 namespace Bench;
 
 /// <summary>
-/// Opens the shop for the first time: from the tap to the first frame with offers. Run it with GALLIUM_NOOP=1, otherwise software rendering
-/// is measured, too.
+/// Measures how long the shop takes to open for the first time: from the tap to the first frame with offers. Run it with GALLIUM_NOOP=1,
+/// otherwise software rendering is measured, too.
 /// </summary>
 sealed class ShopBench : Shop
 {

@@ -5,8 +5,8 @@ using Vantor.Sound;
 namespace Bench;
 
 /// <summary>
-/// Plays music and fifteen short sounds at once on the machine's device for a minute, and measures what that costs and
-/// how evenly the position moves. With "gc" it does so beside a thread that makes garbage and forces collections.
+/// Plays music and fifteen short sounds at once on the machine's device for a minute. Measures the processor time, the allocated memory,
+/// and how evenly the playback position advances. With the option "gc", another thread forces garbage collections meanwhile.
 /// </summary>
 static class SoundBench
 {
@@ -22,7 +22,7 @@ static class SoundBench
         var music = engine.PostEvent("music", 1);
         engine.SetSwitch(SoundId.Of("song"), SoundId.Of("clicks"), 1);
         engine.PostEvent("game", 1);
-        // Decoded ahead, as before a play.
+        // Decodes a song in advance, as the game does before each play.
         engine.DecodeAhead(SoundId.Of("clicks"));
         var voice = SoundId.Of("voice");
         Thread.Sleep(1000);
@@ -64,7 +64,10 @@ static class SoundBench
             $"position, {count} readings: 50 % within {errors[count / 2]:F2} ms, 99 % within {errors[count * 99 / 100]:F2} ms, all within {errors[^1]:F2} ms");
     }
 
-    /// <summary>Distances from the straight line through all readings: the device plays evenly, so the position should too.</summary>
+    /// <summary>
+    /// Returns how far each reading is from the straight line through all of them: the device plays evenly, so the position should grow
+    /// evenly, too.
+    /// </summary>
     static double[] Errors(ReadOnlySpan<double> x, ReadOnlySpan<double> y)
     {
         double meanX = 0, meanY = 0, xy = 0, xx = 0;
@@ -99,7 +102,7 @@ static class SoundBench
         """;
     const string Song = """<Song id="clicks" bpm="120" music="clicks.ogg"><Segment name="game" from="0" to="4" loop="true"/></Song>""";
 
-    /// <summary>Builds a sound bank from its XML description. The sounds are the tests' clicks.</summary>
+    /// <summary>Builds a sound bank from its XML description, which can use the sound files of Vantor's tests.</summary>
     static SoundBank Read(string description)
     {
         var file = Path.Combine("tests/Vantor.Tests/Sound", "bench.xml");

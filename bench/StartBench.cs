@@ -7,7 +7,9 @@ using Vantor.UI;
 
 namespace Bench;
 
-/// <summary>From the start of the process to the first frame in the window, with a shader, a picture and a font loaded for it.</summary>
+/// <summary>
+/// Measures the time from the start of the process to the first frame in the window, with a shader, a picture and a font loaded for it.
+/// </summary>
 static class StartBench
 {
     public static void Run(string[] options)

@@ -6,8 +6,8 @@ using Vantor.UI;
 namespace Bench;
 
 /// <summary>
-/// What a menu without any movement costs the processor, on a display without VSync; and how even its frames are. Run it with
-/// GALLIUM_NOOP=1, otherwise software rendering is measured, too.
+/// Measures the processor time of a menu without any movement, on a display without VSync, and how much the frames' lengths differ. Run it
+/// with GALLIUM_NOOP=1, otherwise software rendering is measured, too.
 /// </summary>
 static class StillBench
 {

@@ -5,8 +5,8 @@ using Vantor.Desktop;
 namespace Bench;
 
 /// <summary>
-/// Clicks through the X server, each 3 ms long, while the game draws a frame every 16 ms: are all seen, and how far are their
-/// time stamps from the truth? Needs a display: <c>xvfb-run dotnet run -c Release --project bench -- tap</c>.
+/// Clicks through the X server, each 3 ms long, while the game draws a frame every 16 ms. Checks whether the game sees all clicks, and how
+/// exact their time stamps are. Needs a display: <c>xvfb-run dotnet run -c Release --project bench -- tap</c>.
 /// </summary>
 static partial class TapBench
 {
@@ -35,7 +35,7 @@ static partial class TapBench
     static void Click(List<double> truth)
     {
         var display = XOpenDisplay(null);
-        // The window opens in the middle of the screen.
+        // Moves the pointer to the middle of the screen, where the window opens.
         XTestFakeMotionEvent(display, -1, XDisplayWidth(display, 0) / 2, XDisplayHeight(display, 0) / 2, 0);
         XFlush(display);
         Thread.Sleep(100);

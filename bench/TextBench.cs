@@ -6,7 +6,7 @@ using Vantor.UI;
 
 namespace Bench;
 
-/// <summary>Drawing letters into the atlas, and laying out labels.</summary>
+/// <summary>Measures how long it takes to draw letters into the atlas, and to lay out labels.</summary>
 static class TextBench
 {
     public static void Run(string[] options)

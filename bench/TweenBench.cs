@@ -5,7 +5,7 @@ using Vantor.Platforms;
 
 namespace Bench;
 
-/// <summary>What 5,000 tweens of all eases add to a frame without a picture.</summary>
+/// <summary>Measures how much time 5,000 tweens, with all kinds of easing, add to a frame in which nothing is drawn.</summary>
 static class TweenBench
 {
     public static void Run(string[] options)

@@ -7,7 +7,8 @@ using Vantor.Platforms;
 namespace Bench;
 
 /// <summary>
-/// Spins the prize wheel at several frame rates, half of the times sped up by a tap, and counts how often it lands on the chosen prize.
+/// Spins the prize wheel at several frame rates, speeds up half of the spins by a tap, and counts how often the wheel stops at the chosen
+/// prize.
 /// </summary>
 static class WheelBench
 {

@@ -4,8 +4,8 @@ using PlayerYear;
 namespace Bench;
 
 /// <summary>
-/// A year of a player who plays a song a day, and opens, wins and buys things, saved after each command. The same year is played five times
-/// and the fastest times count, since other processes use the machine, too.
+/// Simulates a year of a player who plays a song a day, and opens, wins and buys things. Each command is followed by a save. The same year
+/// is played five times and the fastest times count, since other processes use the machine, too.
 /// </summary>
 static class YearBench
 {

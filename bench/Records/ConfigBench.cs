@@ -7,7 +7,7 @@ using Quillon.Serialisation;
 
 namespace Bench.Records;
 
-/// <summary>What a start pays for the configuration: the game's own, and one with 500 rows in each of its tables.</summary>
+/// <summary>Measures how long a start takes to load the configuration: the game's own, and one with 500 rows in each table.</summary>
 static class ConfigBench
 {
     const int Rows = 500;
@@ -59,7 +59,9 @@ static class ConfigBench
             $"full {run}: {bytes.Length / 1024} KB loaded in {loaded.TotalMilliseconds:0.0} ms, {resolved.Length} references resolved in {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0.00} ms");
     }
 
-    /// <summary>Each row has all its numbers and texts, and refers to the row of the same number in other tables.</summary>
+    /// <summary>
+    /// Creates a configuration in which every number and text is set, and each row refers to the rows with the same number in other tables.
+    /// </summary>
     static byte[] Fill()
     {
         var config = new GameConfig(new TesselRoot());

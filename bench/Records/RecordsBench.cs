@@ -8,7 +8,9 @@ using Quillon.Serialisation;
 
 namespace Bench.Records;
 
-/// <summary>Decoding and encoding beside two other encoders, on a player's save (40 KB) and a configuration of 3 MB.</summary>
+/// <summary>
+/// Compares the game's encoder with two others: each decodes and encodes a player's save (40 KB) and a configuration of 3 MB.
+/// </summary>
 [MemoryDiagnoser, MinColumn, HideColumns("Error", "StdDev", "RatioSD", "Gen0", "Gen1", "Gen2")]
 public class RecordsBench
 {

@@ -4,7 +4,7 @@ using static Quillon.Serialisation.Wire;
 
 namespace Bench.Records;
 
-/// <summary>A player's save, or a table of configuration, whichever is filled. Both encoders read the same class.</summary>
+/// <summary>Contains either a player's save or a table of configuration. The game's encoder and protobuf-net use the same class.</summary>
 [Record, ProtoContract]
 public partial class Save : ProtoItem
 {

@@ -3,8 +3,8 @@ using System.Text.RegularExpressions;
 namespace Kestrine.Baker;
 
 /// <summary>
-/// The catalogue of assets is the content folder itself: the file templates/dialogs/info_popup.xml is the asset
-/// "dialogs/info_popup", and what belongs to a song keeps its whole path. Records can refer only to what is there.
+/// Finds the assets that records can refer to, which are the files of the content folder: templates/dialogs/info_popup.xml is the asset
+/// "dialogs/info_popup", and the files of a song keep their whole path.
 /// </summary>
 public static partial class AssetFiles
 {

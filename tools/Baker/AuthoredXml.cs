@@ -5,12 +5,12 @@ using System.Xml.Linq;
 namespace Kestrine.Baker;
 
 /// <summary>
-/// Reads what authors write, and says in their words why it can't be read. The parser names the place where it gave up, often lines after
-/// the slip.
+/// Reads XML files that authors write. If a file can't be read, explains the mistake in simple words, and finds its place: the parser only
+/// names the place where it gave up, often lines after the mistake.
 /// </summary>
 static partial class AuthoredXml
 {
-    /// <summary>Returns the file's root element. Null if the file can't be read, which is then among the findings.</summary>
+    /// <summary>Returns the file's root element. Null if the file can't be read. The reason is then among the findings.</summary>
     public static XElement? Load(ContentSet content, string file)
     {
         try

@@ -20,14 +20,14 @@ static class BakedFile
             File.WriteAllBytes(unfinished, bytes);
             File.Move(unfinished, path, overwrite: true);
         }
-        // Windows doesn't name a file that can't be replaced.
+        // On Windows, the error doesn't name the file that can't be replaced.
         catch (Exception e) when (e is IOException or UnauthorizedAccessException && !e.Message.Contains(path))
         {
             throw new IOException($"{path} can't be written: {e.Message}", e);
         }
         finally
         {
-            File.Delete(unfinished); // half a file, where the disk was full
+            File.Delete(unfinished); // only exists if writing failed: on a full disk, for example
         }
     }
 }

@@ -1,8 +1,8 @@
 namespace Kestrine.Baker;
 
 /// <summary>
-/// A chart's new version takes away every player's results on it, with their stars. So it is raised only when the notes are others,
-/// and never taken back. charts.txt lists what was shipped: chart, version and a sum over its notes a line.
+/// A chart's new version takes away every player's results on it, with their stars. So the version is raised only when the chart's notes
+/// have changed, and never lowered. Each line of charts.txt has a shipped chart, its version and a checksum of its notes.
 /// </summary>
 static class ChartVersions
 {
@@ -15,7 +15,7 @@ static class ChartVersions
                 content.Songs.BeatmapVariants, chart => $"{chart.idLabel} {chart.Version}" == $"{line.Words[0]} {line.Words[1]}"))
             .ToDictionary(static line => line.Key, static line => (Version: int.Parse(line.Value.Words[1]), Notes: line.Value.Words[2]));
 
-        // Reports the song, since the names of its charts begin with its folder's name.
+        // A chart's name begins with the name of its song's folder, so a wrong name is reported for the song.
         list.CheckNames(content.Songs.BeatmapVariants.Select(static chart => ((TesselItem)chart.Song!, chart.idLabel)));
 
         var isNew = false;

@@ -5,7 +5,7 @@ using Kestrine.Rules.Authoring;
 
 namespace Kestrine.Baker;
 
-/// <summary>Reads content/, checks it whole, and writes the databases to content/baked/.</summary>
+/// <summary>Reads and checks everything in content/, and writes the databases to content/baked/.</summary>
 public static class ContentBaker
 {
     /// <param name="note">Called with each line of information for authors, such as the events of the next weeks.</param>
@@ -40,8 +40,8 @@ public static class ContentBaker
             content.Notes.ForEach(line => note?.Invoke(line));
             return content.Findings;
         }
-        // A full disk, for example. Reported as a finding, since builds show only the exit code of a crash. Sounds are written in parallel,
-        // and fail together.
+        // A file couldn't be written: the disk is full, for example. This is reported as a finding, since a build would show only the exit
+        // code of a crash. Sounds are written in parallel, so their errors are wrapped in an AggregateException.
         catch (Exception e) when ((e is AggregateException ? e.InnerException : e) is { } cause
             and (IOException or UnauthorizedAccessException))
         {
@@ -53,7 +53,9 @@ public static class ContentBaker
         }
     }
 
-    /// <summary>Reads all content into records. Faults in the notation are among the findings; what could be read is there.</summary>
+    /// <summary>
+    /// Reads all content into records. Mistakes in the notation are added to the findings, and everything that could be read is returned.
+    /// </summary>
     public static ContentSet Load(string folder)
     {
         var content = new ContentSet(folder);
@@ -90,7 +92,7 @@ public static class ContentBaker
     static void ShowRoadInReach(ContentSet content)
     {
         const int starsPerSong = 4;
-        // Deluxe charts lie outside of the campaign, and count as much.
+        // Deluxe charts aren't part of the campaign, but bring as many stars.
         var stars = starsPerSong * content.Songs.Beatmaps.Count(static beatmap => beatmap.availability == BeatmapAvailability.InCampaign
             || beatmap.BeatmapVariantReference?.BeatmapType == BeatmapVariantType.Promode);
         content.Game.StarMilestoneConfig.maxVisibleRank =
@@ -98,7 +100,10 @@ public static class ContentBaker
                 milestone => milestone.starsRequired <= stars).MaxBy(static milestone => milestone.starsRequired);
     }
 
-    /// <summary>config/GameConfig/Grades.xml holds the table Grades of the database GameConfig. A file called like its database holds what isn't in a table.</summary>
+    /// <summary>
+    /// Reads a table from each file: config/GameConfig/Grades.xml has the table Grades of the database GameConfig. A file with the name of
+    /// its database has the settings outside of tables.
+    /// </summary>
     static void ReadConfig(ContentSet content, RecordReader reader)
     {
         var config = Path.Combine(content.Folder, "config");

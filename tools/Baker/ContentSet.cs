@@ -31,17 +31,19 @@ public sealed class ContentSet(string folder)
     /// <summary>Information for authors that isn't a mistake.</summary>
     public List<string> Notes { get; } = [];
 
-    /// <summary>Writes down what is shipped. That stays for ever, so it waits until all was checked and baked.</summary>
+    /// <summary>
+    /// Actions that record what is shipped. Such records stay for ever, so these actions run only after everything was checked and baked.
+    /// </summary>
     public List<Action> Shipping { get; } = [];
 
-    /// <summary>Every record that stands in a file, nested ones included.</summary>
+    /// <summary>Every record that is written in a file, nested ones included.</summary>
     public IEnumerable<ProtoItem> Records => places.Keys.OfType<ProtoItem>();
 
     public T Get<T>() where T : TesselDatabase => Root.GetDb<T>()!;
 
     public void Locate(object record, XObject place) => places[record] = place;
 
-    /// <summary>The name by which authors refer to a row.</summary>
+    /// <summary>Returns the name by which authors refer to a row.</summary>
     public string LabelOf(object row) => labels.GetValueOrDefault(row, "");
 
     /// <summary>A record's name in messages: its label, or else its type.</summary>
@@ -49,7 +51,7 @@ public sealed class ContentSet(string folder)
 
     public void SetLabel(object row, string label) => labels[row] = label;
 
-    /// <summary>Reports a fault where the record was written, or at the content folder for one that no file holds.</summary>
+    /// <summary>Reports a mistake where the record was written, or at the content folder if no file contains the record.</summary>
     public void Error(object? record, string text) => Report(record, text, true);
 
     public void Warn(object? record, string text) => Report(record, text, false);
@@ -57,34 +59,35 @@ public sealed class ContentSet(string folder)
     public void Add(Finding finding) => findings.Add(finding);
 
     /// <summary>
-    /// Reports an element or attribute that couldn't be read. What the records around it lack as a result isn't reported again.
+    /// Reports an element or attribute that couldn't be read. Fields that seem to be missing as a result aren't reported again.
     /// </summary>
-    /// <param name="meant">For a name that is no field: what its author may have meant.</param>
+    /// <param name="meant">If the record has no field with the written name: the fields that the author may have meant.</param>
     public void AddUnread(XObject place, string text, string[] meant)
     {
         Add(Finding.At(place, text));
         unread.Add((place, meant));
     }
 
-    /// <summary>Whether something in a record couldn't be read: its author isn't done with it.</summary>
+    /// <summary>Whether something in a record couldn't be read, so that its author still has to correct it.</summary>
     public bool HasUnread(object record) => places.TryGetValue(record, out var row) && FindUnread(row).Count > 0;
 
     /// <summary>
-    /// Whether a field of a record only seems to be missing, since it couldn't be read. Needed for errors that don't name the field: <see
-    /// cref="Error"/> drops those that do.
+    /// Whether a field of a record only seems to be missing, since it couldn't be read. Needed for errors that don't name the field. If an
+    /// error names it, <see cref="Error"/> drops the error by itself.
     /// </summary>
     public bool IsUnread(object record, string field) => places.TryGetValue(record, out var row) && IsUnread(row, field);
 
     /// <summary>Whether an attribute or element only seems to be missing at a place, since it couldn't be read.</summary>
     public bool IsUnread(XObject place, string name) => FindUnread(place).Contains(name);
 
-    /// <summary>The fields of a record that couldn't be read, with those that hold them.</summary>
+    /// <summary>Returns the fields of a record that couldn't be read, and the fields that contain them.</summary>
     List<string> FindUnread(XObject row)
     {
         List<string> found = [];
         foreach (var (place, meant) in unread)
         {
-            // If there is a similar name, that was meant. Otherwise it may be any field, but only of this record.
+            // If the author can only have meant one field, such as one with a similar name, that field counts as unread. Otherwise, all
+            // fields that may have been meant do, unless the mistake is in a record within this one.
             List<string> names = meant.Length == 1 || place.Parent == row ? [.. meant] : [];
             var around = place;
             for (; around is not null && around != row; around = around.Parent)

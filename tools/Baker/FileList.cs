@@ -29,7 +29,7 @@ public static class FileList
         return folders.Length > 1 && !authoredOnly.Contains(folders[0]) && path is not (Name or "baked/stamp") && !folders.Any(IsHidden)
             && !path.EndsWith(".md", StringComparison.Ordinal) && !path.EndsWith(BakedFile.Ending, StringComparison.Ordinal)
             && !path.EndsWith(".svg", StringComparison.Ordinal)
-            // The rest of a song is baked.
+            // Of a song's folder, the game reads only the cover. Everything else in it is baked.
             && (folders[0] != "songs" || folders[^1].StartsWith("cover", StringComparison.Ordinal));
     }
 

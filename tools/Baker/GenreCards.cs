@@ -4,8 +4,8 @@ using Vantor.Sound;
 namespace Kestrine.Baker;
 
 /// <summary>
-/// Gives each genre a card, a case that such cards fill, and the box with one of its songs that the full case opens. They are all alike, so
-/// nobody writes them, and a new genre has its own from the start.
+/// For each genre, creates a card, a case that such cards fill, and the box that opens when the case is full, with a song of the genre.
+/// Authors needn't write these rows, since they are all alike.
 /// </summary>
 static class GenreCards
 {
@@ -83,7 +83,7 @@ static class GenreCards
         }
     }
 
-    /// <summary>Returns the genre's picture, or that of other songs until a new genre has its own.</summary>
+    /// <summary>Returns the genre's picture, or the one for songs of any genre if the genre has none yet.</summary>
     static string FindPicture(ContentSet content, SongGenreTemplate genre) =>
         "boxes/kinds/" + (File.Exists(Path.Combine(content.Folder, "art/boxes/kinds", genre.idLabel + ".webp")) ? genre.idLabel : "song");
 

@@ -2,7 +2,7 @@ using Vantor.Graphics;
 
 namespace Kestrine.Baker;
 
-/// <summary>Reads vector art beforehand, which the game would need a third of a second for as it starts.</summary>
+/// <summary>Parses vector graphics in advance. The game would need a third of a second for this at its start.</summary>
 public static class PictureFiles
 {
     public static void Write(ContentSet content, string folder)

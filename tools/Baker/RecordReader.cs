@@ -31,10 +31,12 @@ public sealed class RecordReader(ContentSet content)
         foreach (var attribute in root.Attributes()) ReadAttribute(database, RecordSchema.Of(database.GetType()), attribute);
     }
 
-    /// <summary>Makes a row known that comes from elsewhere, so that others can refer to it.</summary>
+    /// <summary>
+    /// Registers something that isn't a row of the configuration, such as an asset or a text, so that records can refer to it.
+    /// </summary>
     public void AddRow(Type table, string label, object id) => ids[(table, label)] = id;
 
-    /// <summary>Makes a row known with the label that it was given.</summary>
+    /// <summary>Registers a row under its label, so that records can refer to it.</summary>
     public void AddRow(Type table, ProtoItem row)
     {
         if (RecordSchema.Of(row.GetType())["id"].Get(row) is not { } id) return;
@@ -49,9 +51,7 @@ public sealed class RecordReader(ContentSet content)
             content.Error(row, $"There are two {table.Name} rows with the id {id}");
     }
 
-    /// <summary>
-    /// Announces a row that couldn't be read. That is reported where the row is written, and not again at each reference to it.
-    /// </summary>
+    /// <summary>Registers the label of a row that couldn't be read, so that references to the row aren't reported, too.</summary>
     public void Expect(string label) => expected.Add(label);
 
     /// <summary>Lets a record refer to the row that an attribute names, without the @.</summary>
@@ -71,7 +71,7 @@ public sealed class RecordReader(ContentSet content)
         return record;
     }
 
-    /// <summary>Fills in the references, once every row is known.</summary>
+    /// <summary>Fills in the references. Called after every row was added.</summary>
     public void Resolve()
     {
         foreach (var (place, field, record) in references)
@@ -198,7 +198,7 @@ public sealed class RecordReader(ContentSet content)
 
     void Fail(XObject place, string text, params string[] meant) => content.AddUnread(place, text, meant);
 
-    /// <summary>Returns what authors call such a row, since they never see its class.</summary>
+    /// <summary>Returns what authors call a row of this type, since they never see its class.</summary>
     string KindOf(Type row) => row.Name switch
     {
         nameof(VantorAsset) => "picture, template or other asset",
@@ -212,7 +212,10 @@ public sealed class RecordReader(ContentSet content)
     IEnumerable<string> NamesOf(Type table) =>
         ids.Keys.Where(key => key.Item1 == table && !key.Item2.StartsWith('#')).Select(key => key.Item2);
 
-    /// <summary>Names the field that was meant, or else those that end alike, as nameLoc and titleLoc do, or else all there are.</summary>
+    /// <summary>
+    /// Reports an unknown name, and suggests the field that was probably meant. If there is none, lists the fields with the same ending,
+    /// such as nameLoc and titleLoc, or else all fields.
+    /// </summary>
     /// <param name="unlisted">Further fields, which are named only if one was probably meant.</param>
     public void FailUnknown(XObject place, string name, string text, IEnumerable<string> fields, params string[] unlisted)
     {

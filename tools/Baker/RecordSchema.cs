@@ -3,7 +3,9 @@ using System.Reflection;
 
 namespace Kestrine.Baker;
 
-/// <summary>One numbered field of a record, as authors see it: by its name, whether it is stored or resolved.</summary>
+/// <summary>
+/// One field of a record, as authors see it. A reference counts as one field, although the record stores its id in another.
+/// </summary>
 public sealed class RecordField
 {
     readonly MemberInfo member;
@@ -27,17 +29,17 @@ public sealed class RecordField
     public Type Type { get; }
     public bool IsTable { get; }
     public bool IsUnread { get; }
-    /// <summary>The type of one item where the field is a list, else the field's own.</summary>
+    /// <summary>The type of one item if the field is a list, otherwise the field's own type.</summary>
     public Type Element { get; }
     public bool IsList => Element != Type;
     public bool IsRecord => !IsReference && Element.IsAssignableTo(typeof(ProtoItem));
     public bool IsReference { get; }
-    /// <summary>Where a reference keeps its id or ids.</summary>
+    /// <summary>The field that stores a reference's id or ids. Null if this field is no reference.</summary>
     public FieldInfo? Ids { get; }
 
     public object? Get(object record) => member is FieldInfo field ? field.GetValue(record) : ((PropertyInfo)member).GetValue(record);
 
-    /// <summary>Whether it was given a value of its own.</summary>
+    /// <summary>Whether the field has a value other than its default.</summary>
     public bool IsSet(object record)
     {
         var value = Read(record);
@@ -55,7 +57,7 @@ public sealed class RecordField
             ((PropertyInfo)member).SetValue(record, value);
     }
 
-    /// <summary>Items as the array or list that the field holds.</summary>
+    /// <summary>Returns the items as the array or list that the field needs.</summary>
     public static object Collect(Type type, Type element, IReadOnlyList<object> items)
     {
         var array = Array.CreateInstance(element, items.Count);

@@ -1,8 +1,8 @@
 namespace Kestrine.Baker;
 
 /// <summary>
-/// Players' saves hold row numbers, so a number that was shipped stands for the same row for ever. ids.txt lists them: table,
-/// number and label a line.
+/// Players' saves contain row ids, so an id that was shipped stands for the same row for ever. Each line of ids.txt has a shipped row: its
+/// table, id and label.
 /// </summary>
 static class RowIds
 {

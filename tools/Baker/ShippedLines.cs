@@ -1,15 +1,15 @@
 namespace Kestrine.Baker;
 
 /// <param name="Number">The line's number in the file.</param>
-/// <param name="Words">The last one holds the rest of the line.</param>
+/// <param name="Words">The line's words. The last entry may contain several, with their spaces.</param>
 sealed record ShippedLine(int Number, string[] Words)
 {
     public override string ToString() => string.Join(' ', Words);
 }
 
 /// <summary>
-/// A list of what was shipped, a line each. Where two branches have shipped the same, a merge may bring its line twice; where they have shipped
-/// different things under one name, it brings both.
+/// A list of what was shipped, with a line for each thing. If two branches have shipped the same thing, a merge may leave its line twice.
+/// If they have shipped different things under one name, both lines stay.
 /// </summary>
 sealed class ShippedLines
 {
@@ -35,11 +35,12 @@ sealed class ShippedLines
         }
     }
 
-    /// <summary>False before anything was shipped.</summary>
+    /// <summary>Whether anything was shipped yet.</summary>
     public bool Exists { get; }
 
     /// <summary>
-    /// Returns the lines by a key that may occur only once. Of two lines with the same key, the one that agrees with the content is kept.
+    /// Returns the lines by their keys. If a merge has left two lines with the same key, one is reported as a mistake. The other one, which
+    /// agrees with the content if possible, is returned.
     /// </summary>
     public Dictionary<string, ShippedLine> IndexBy(Func<ShippedLine, string> key, Func<ShippedLine, bool> isSo)
     {
@@ -58,7 +59,8 @@ sealed class ShippedLines
     }
 
     /// <summary>
-    /// Refuses names that couldn't be read from the list again, since what is shipped stays there for ever. Each row is reported once.
+    /// Reports names that couldn't be read back from the list. They must not get into it, since shipped names stay there for ever. Each row
+    /// is reported once.
     /// </summary>
     public void CheckNames(IEnumerable<(TesselItem Row, string Name)> names)
     {

@@ -42,7 +42,9 @@ public static class SongFiles
         }
     }
 
-    /// <summary>Announces a song's charts that couldn't be read, or aren't made yet, since other rows may refer to them.</summary>
+    /// <summary>
+    /// Registers a song's charts that couldn't be read, or aren't made yet, so that references to them aren't reported as mistakes.
+    /// </summary>
     static void ExpectCharts(RecordReader reader, XElement song, string folder)
     {
         var named = song.Descendants().Attributes("file").Select(static file => file.Value);
@@ -52,11 +54,11 @@ public static class SongFiles
 
     static string GetChartName(string song, string file) => $"{song}-{Path.GetFileNameWithoutExtension(file)}";
 
-    /// <summary>Reports scores without a song.xml, and songs outside of songs/: both would only be silence in the game.</summary>
+    /// <summary>Reports scores without a song.xml, and songs outside of songs/: the game would play neither.</summary>
     static void NameMissing(ContentSet content)
     {
         var songs = Path.Combine(content.Folder, "songs");
-        // A template may be called so, too.
+        // A template may be called song.xml, too.
         var templates = Path.Combine(content.Folder, "templates") + Path.DirectorySeparatorChar;
         foreach (var song in Directory.EnumerateFiles(content.Folder, "song.xml", SearchOption.AllDirectories)
             .Where(song => Path.GetDirectoryName(Path.GetDirectoryName(song)) != songs
@@ -108,7 +110,7 @@ public static class SongFiles
             BPM = (float)Values.Parse((string)element.Attribute("bpm")!, typeof(float)),
             LegalState = LegalState.Approved,
             SongContentState = SongContentState.Master,
-            // By this the list of songs knows those that are meant for players.
+            // The list of songs uses this id to recognise songs that are meant for players.
             BibleId = element.Attribute("availability") == null ? $"MST {name}" : "",
             BaseColor = first,
             DarkColor = second,
@@ -130,7 +132,7 @@ public static class SongFiles
         Add(content, reader, song, name, element);
         content.Songs.Songs = [.. content.Songs.Songs, song];
 
-        // By this record, the game finds a song's other charts.
+        // The game uses this record to find a song's other charts.
         var meta = new SongMetaTemplate(content.Root) { id = song.id, idLabel = name };
         song.SongMeta_id = meta.id;
         Add(content, reader, meta, name, element);
@@ -192,7 +194,7 @@ public static class SongFiles
     {
         foreach (var colour in song.Elements("Colours").Attributes().Where(static colour => !Color.TryParse(colour.Value, out _)))
             content.Add(Finding.At(colour, $"\"{colour.Value}\" is no colour: write it as #FF6B5E"));
-        // The game looks for it by this name.
+        // The game looks for the cover under this name.
         if (song.Element("Files")?.Attribute("cover") is { } cover
             && (Path.GetFileNameWithoutExtension(cover.Value) != "cover" || !File.Exists(Path.Combine(folder, cover.Value))))
             content.Add(Finding.At(cover, "The cover is called cover.svg, and lies beside song.xml"));
@@ -242,7 +244,7 @@ public static class SongFiles
             BeatmapType = built.BeatmapVariantType,
             Version = element.Attribute("version") is { } version ? (int)Values.Parse(version.Value, typeof(int)) : 1,
         };
-        // Deluxe charts are won by playing the others well.
+        // Players win deluxe charts by playing the song's other charts well.
         var isDeluxe = built.BeatmapVariantType == BeatmapVariantType.Promode;
         var availability = isDeluxe ? BeatmapAvailability.OutsideCampaign : BeatmapAvailability.InCampaign;
         if (element.Parent!.Attribute("availability") is { } other)
@@ -282,7 +284,7 @@ public static class SongFiles
         return id;
     }
 
-    /// <summary>Returns a name's number. It has 28 bits, which take four bytes in every save.</summary>
+    /// <summary>Returns the row id for a name. It has at most 28 bits, so that it takes only four bytes in a save.</summary>
     static uint Number(string name) => (uint)StableHash.Of(name) & 0xFFFFFFF;
 
     static string Slug(string text) => string.Concat(text.ToLowerInvariant().Select(letter => char.IsLetterOrDigit(letter) ? letter : '-'));
@@ -306,7 +308,9 @@ public static class SongFiles
         return Blend(Text(Color.Lerp(Color.FromRgba(0x1B1040FF), dark, 0.18f)), Text(Color.Lerp(Color.FromRgba(0x4A2288FF), bright, 0.5f)));
     }
 
-    /// <summary>From the song's second colour towards its first, and on to white, with every milestone of the streak.</summary>
+    /// <summary>
+    /// Returns the colours for all milestones of the streak: from the song's second colour to its first, and on to white.
+    /// </summary>
     static SongStreakColorTemplate[] Streak(string first, string second)
     {
         Color.TryParse(first, out var bright);

@@ -3,8 +3,8 @@ using System.Xml.Linq;
 namespace Kestrine.Baker;
 
 /// <summary>
-/// Lists what a song.xml can contain, and reports everything else. The game ignores that: a mistyped chart would be missing without an
-/// error.
+/// Lists what a song.xml can contain, and reports everything else. The game would ignore it, so that a mistyped chart would be missing
+/// without an error.
 /// </summary>
 static class SongNotation
 {

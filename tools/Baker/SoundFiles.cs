@@ -4,9 +4,9 @@ using Vantor.Sound;
 namespace Kestrine.Baker;
 
 /// <summary>
-/// The sound project is sounds/*.xml and each song's song.xml. Its events become the rows of the audio database, and an event, parameter
-/// or switch that is called like a field of the audio settings, or of those of boxes, is what that field stands for: "MainMenuFlowEnter"
-/// sounds when the menu opens.
+/// Reads the sound project: sounds/*.xml and each song's song.xml. Its events become rows of the audio database. An event, parameter or
+/// switch with the same name as a field of the audio settings, or of the boxes' settings, is assigned to that field: the event
+/// "MainMenuFlowEnter" is played when the menu opens.
 /// </summary>
 public static class SoundFiles
 {
@@ -27,7 +27,9 @@ public static class SoundFiles
         }
     }
 
-    /// <summary>Fills the fields that no file sets.</summary>
+    /// <summary>
+    /// Fills the settings' fields that no file sets: each gets the event, parameter or switch with the field's name, if there is one.
+    /// </summary>
     public static void Connect(ContentSet content)
     {
         var audio = content.Get<AudioConfig>();
@@ -36,7 +38,7 @@ public static class SoundFiles
                 field.Set(record, found);
     }
 
-    /// <summary>Returns the settings after which an event, parameter or switch may be named.</summary>
+    /// <summary>Returns the settings that get the event, parameter or switch with the same name.</summary>
     public static IEnumerable<(ProtoItem Record, RecordField Field)> GetSettings(ContentSet content) =>
         new ProtoItem?[] { content.Game.Audio, content.Game.GachaBoxSettings, content.Get<AudioConfig>().Settings }.OfType<ProtoItem>()
             .SelectMany(static record => RecordSchema.Of(record.GetType()).Values.Select(field => (record, field)));
@@ -50,18 +52,18 @@ public static class SoundFiles
             var file = new Uri(bank.BaseUri).LocalPath;
             if (SoundBank.SoundsOf(bank).Any(sound => !File.Exists(Path.Combine(Path.GetDirectoryName(file)!, sound)))) continue;
 
-            // The same id as the catalogue's: the path below the folder of its kind.
+            // The game refers to a bank by its path below "sounds" or "songs", so the baked file has the same path.
             var kind = Path.GetRelativePath(content.Folder, file).Split(Path.DirectorySeparatorChar)[0];
             var target = Path.Combine(
                 folder, "sounds", Path.ChangeExtension(Path.GetRelativePath(Path.Combine(content.Folder, kind), file), ".bank"));
             whole.Add((file, target));
         }
 
-        // All that lies there is shipped, also the music of a song that was taken out.
+        // Deletes banks without a source, such as the music of a removed song: every file in this folder would be shipped.
         var old = Directory.GetFiles(folder, "*.bank", SearchOption.AllDirectories).Except(whole.Select(static bank => bank.Target));
         foreach (var bank in old) File.Delete(bank);
 
-        // Half a second of a core for each song, which is decoded and measured.
+        // Runs in parallel, since decoding and measuring a song takes half a second.
         Parallel.ForEach(whole, static bank => BakedFile.Write(bank.Target, SoundBank.Pack(bank.File)));
     }
 

@@ -1,7 +1,7 @@
 namespace Kestrine.Baker;
 
 /// <summary>
-/// Reads what players read: texts/en.txt holds "id = text" a line, and each language has a file of its own. "\n" breaks a line,
+/// Reads the texts for players. texts/en.txt has an "id = text" on each line, and each language has a file of its own. "\n" breaks a line,
 /// "[name]" stands for a value, and lines that start with # are remarks.
 /// </summary>
 public static class TextFiles

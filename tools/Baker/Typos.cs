@@ -14,7 +14,7 @@ static class Typos
         return near.Typos <= Math.Min(2, name.Length / 2) ? near.Name : null;
     }
 
-    /// <summary>How many letters must be added, left out or changed.</summary>
+    /// <summary>Returns how many letters must be added, left out or changed to correct a name.</summary>
     static int Count(string written, string meant)
     {
         int[] row = [.. Enumerable.Range(0, meant.Length + 1)];

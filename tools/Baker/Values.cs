@@ -25,7 +25,7 @@ public static partial class Values
 
         try
         {
-            // A comma would be passed over, and 0,27 read as 27.
+            // The conversion would ignore a comma, and read 0,27 as 27.
             return text.Contains(',') ? throw new FormatException() : Convert.ChangeType(text, type, CultureInfo.InvariantCulture);
         }
         catch (OverflowException)
@@ -44,7 +44,7 @@ public static partial class Values
         }
     }
 
-    /// <summary>Numbers with units, largest first: 90s, 1d 12h, 250ms.</summary>
+    /// <summary>Reads numbers with units, the largest unit first: 90s, 1d 12h, 250ms.</summary>
     static TimeSpan ParseDuration(string text)
     {
         var match = Duration().Match(text);

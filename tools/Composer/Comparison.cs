@@ -5,9 +5,7 @@ using Composer.Synthesis;
 
 namespace Composer;
 
-/// <summary>
-/// Measures songs against each other, a line of a table for each: what hands notice of their charts, and ears of their sound.
-/// </summary>
+/// <summary>Compares songs by figures about their charts and their sound. Each song is a line of a table.</summary>
 sealed class Comparison(Score score, Stereo rendered, IReadOnlyList<(Difficulty Difficulty, List<ChartNote> Notes)> charts)
 {
     static readonly (string Name, Func<Comparison, string> Measure)[] columns =
@@ -37,7 +35,7 @@ sealed class Comparison(Score score, Stereo rendered, IReadOnlyList<(Difficulty 
         $"| song | {string.Join(" | ", columns.Select(column => column.Name))} |\n|"
             + string.Concat(Enumerable.Repeat("---|", columns.Length + 1));
 
-    /// <summary>What the columns mean, and what they should come to.</summary>
+    /// <summary>Explains the columns, and which values they should have.</summary>
     public const string Legend = """
         - **hard, notes a second**: from 1.8 to 5 over all songs.
         - **returning bars alike**: bars with a known tune that are played as before, the last chorus aside; 82 %.
@@ -62,7 +60,7 @@ sealed class Comparison(Score score, Stereo rendered, IReadOnlyList<(Difficulty 
 
     readonly SoundFigures sound = new(score, rendered);
 
-    /// <summary>The loudness of each octave, by which songs that sound alike are found.</summary>
+    /// <summary>The loudness of each octave, which reveals songs that sound alike.</summary>
     public double[] Octaves => sound.Octaves();
 
     public double[] Sixths => field ??= sound.Sixths();

@@ -7,11 +7,12 @@ using Kestrine.Rules.Authoring;
 
 namespace Composer;
 
-/// <summary>What the commands do. Each works on one song's folder.</summary>
+/// <summary>The program's commands. Most of them work on one song's folder.</summary>
 public static class ComposerCommands
 {
     const double HighestPeak = -0.7; // decibels
-    // As oggenc counts it. Songs are long and weigh much; sounds hardly weigh anything, and have sharp edges that coding blurs.
+    // The quality levels of oggenc. Songs are long, so a low level saves much; sounds are short, and a low level would blur their sharp
+    // edges.
     const int SongQuality = 3, SoundQuality = 5;
 
     static readonly SongSimilarity similarity = new();
@@ -28,7 +29,7 @@ public static class ComposerCommands
         {
             WaveFile.Write(wave, master);
             Encode(wave, song, SongQuality);
-            // Coding adds to peaks, in some songs more than is left for it.
+            // Encoding makes peaks higher, in some songs above the limit.
             var over = 20 * Math.Log10(Limiter.Peak(Hear(folder))) - HighestPeak;
             if (over <= 0) break;
             ceiling *= Math.Pow(10, -(over + 0.2) / 20);
@@ -38,7 +39,9 @@ public static class ComposerCommands
         Console.WriteLine($"{score.Name}: {master.Length / (double)Stereo.Rate:0.0} s, {Loudness.Measure(master):0.0} LUFS");
     }
 
-    /// <summary>Every section of the score of sounds becomes a file, or only those named: the others stay as they are.</summary>
+    /// <summary>
+    /// Renders the game's short sounds: each section of their score becomes a file. If names are given, renders only these.
+    /// </summary>
     public static void Sounds(string[] names)
     {
         var folder = Path.Combine("content", "sounds");
@@ -88,7 +91,8 @@ public static class ComposerCommands
     public static void Criticise(string folder)
     {
         var song = SongSheet.Read(folder);
-        if (song.Attribute("availability") != null) return; // not for playing again
+        // Only the calibration's metronome has this attribute. Its figures would mean nothing.
+        if (song.Attribute("availability") != null) return;
         var score = Read(folder);
         Console.WriteLine(new Critic(score, Hear(folder), song, [.. Charts(folder, score)]).Review());
     }
@@ -117,7 +121,7 @@ public static class ComposerCommands
         Console.WriteLine($"\n{beat.Count} choruses have the same kick and snare, and 7 are enough: {string.Join(", ", beat)}");
     }
 
-    /// <summary>The charts that song.xml names.</summary>
+    /// <summary>Returns the charts that song.xml names.</summary>
     static IEnumerable<(Difficulty Difficulty, List<ChartNote> Notes)> Charts(string folder, Score score)
     {
         string[] wanted = [.. SongSheet.Read(folder).Elements("Chart")
@@ -126,8 +130,8 @@ public static class ComposerCommands
     }
 
     /// <summary>
-    /// Prints what a listener would notice: wrong notes, and for each section its loudness, how much of that one speaker loses, and its
-    /// tone colour.
+    /// Prints what a listener would notice: wrong notes, and for each section its loudness, its tone colour, and how much quieter it is on
+    /// a single speaker.
     /// </summary>
     public static void Proofread(string folder)
     {
@@ -149,7 +153,9 @@ public static class ComposerCommands
         foreach (var line in Timing.Measure(Read(folder))) Console.WriteLine(line);
     }
 
-    /// <summary>The song as players hear it: coding changes peaks, and makes quiet parts of rough songs more alike.</summary>
+    /// <summary>
+    /// Reads the encoded song, since that is what players hear. Encoding changes the sound a little: peaks, for example.
+    /// </summary>
     static Stereo Hear(string folder)
     {
         Directory.CreateDirectory("out");
@@ -164,7 +170,8 @@ public static class ComposerCommands
 
     static void Encode(string wave, string ogg, int quality)
     {
-        var whole = Path.ChangeExtension(wave, ".ogg"); // a build at this moment finds the old song or the new one
+        // Encodes to another file first, so that a build at this moment finds the old file or the new one, but never half a file.
+        var whole = Path.ChangeExtension(wave, ".ogg");
         SoundTool.Encode(wave, whole, quality);
         File.Move(whole, ogg, overwrite: true);
     }

@@ -8,8 +8,8 @@ using Composer.Synthesis;
 namespace Composer;
 
 /// <summary>
-/// Measures what makes a song worth playing again, a line of a table for each. What falls behind the best songs has an
-/// exclamation mark.
+/// Measures what makes a song worth playing again. Each song is a line of a table. An exclamation mark follows values that are worse than
+/// those of the best songs.
 /// </summary>
 public sealed class Critic(Score score, Stereo sound, XElement song, IReadOnlyList<(Difficulty Difficulty, List<ChartNote> Notes)> charts)
 {
@@ -18,7 +18,7 @@ public sealed class Critic(Score score, Stereo sound, XElement song, IReadOnlyLi
         |---|---|---|---|---|---|---|---|---|---|---|
         """;
 
-    /// <summary>What the columns mean, and which values get an exclamation mark.</summary>
+    /// <summary>Explains the columns, and which values get an exclamation mark.</summary>
     public const string Legend = """
         - **opening**: loudness of the first four seconds, in LUFS; from −24 on one hears at once what song this is.
         - **repeats**: how different the two most similar choruses (or drops) sound, in decibels over all thirds of an octave; at least 1.8.

@@ -15,7 +15,9 @@ sealed class LiveLink(string folder, Difficulty difficulty) : IDisposable
     const int Port = 8090, FaultsAtOnce = 10;
     static readonly TimeSpan patience = TimeSpan.FromSeconds(0.5);
     static readonly TimeSpan glance = TimeSpan.FromSeconds(0.1);
-    /// <summary>From a song's name until it plays, and from its end until the game is back in its menus.</summary>
+    /// <summary>
+    /// The longest time that the game needs before and after a song: to load it, and to return to the menus.
+    /// </summary>
     static readonly TimeSpan around = TimeSpan.FromSeconds(8);
 
     readonly string name = Path.GetFileName(Path.TrimEndingDirectorySeparator(folder));
@@ -62,7 +64,10 @@ sealed class LiveLink(string folder, Difficulty difficulty) : IDisposable
         over = DateTime.UtcNow + length + around;
     }
 
-    /// <summary>Sends the game what is saved, until it ends. Editors save in many ways, and all of them end in a newer file.</summary>
+    /// <summary>
+    /// Sends the song to the game whenever its author saves it, until the game ends. A save is noticed by the file's date, which
+    /// every editor changes.
+    /// </summary>
     void Watch()
     {
         string[] files = [Path.Combine(folder, "score.txt"), Path.Combine(folder, difficulty.Name + ".chart")];
@@ -90,7 +95,7 @@ sealed class LiveLink(string folder, Difficulty difficulty) : IDisposable
     /// </summary>
     bool IsHeard => !game.Client.Poll(0, SelectMode.SelectRead);
 
-    /// <summary>Reads what was saved. Whatever is wrong with something half written, the song goes on with what it had.</summary>
+    /// <summary>Reads a saved file. If it has mistakes, the song goes on with the previous version.</summary>
     bool Take(string file)
     {
         try

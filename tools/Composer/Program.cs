@@ -56,7 +56,7 @@ catch (Exception error) when (GetFirst(error) is FormatException or IOException 
     return 1;
 }
 
-// Returns the first of several errors: instruments play side by side, and often the same is wrong with all of them.
+// Returns the first of several errors: instruments are rendered in parallel, and often all of them fail for the same reason.
 static Exception GetFirst(Exception error) => error is AggregateException several ? several.Flatten().InnerExceptions[0] : error;
 
 string FindSong(string name) => Directory.Exists(Path.Combine(songs, name)) ? Path.Combine(songs, name)

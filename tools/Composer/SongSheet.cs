@@ -8,8 +8,8 @@ using Vantor.Sound;
 namespace Composer;
 
 /// <summary>
-/// Reads what song.xml says about the music, and checks it. The game finds the song's bars and segments by it, so it must agree with the
-/// score.
+/// Reads what song.xml says about the music, and checks that this agrees with the score. The game finds the song's bars and segments by
+/// song.xml.
 /// </summary>
 static class SongSheet
 {

@@ -4,8 +4,8 @@ using Composer.Scores;
 namespace Composer;
 
 /// <summary>
-/// Says how far songs lie apart, over sound, band, groove, harmony, tempo and metre. 1 is the average of all pairs, and twins are what a
-/// listener takes for the same song.
+/// Measures how different songs are in sound, band, groove, harmony, tempo and metre. 1 is the average of all pairs. Twins are two songs
+/// that a listener would take for the same one.
 /// </summary>
 sealed class SongSimilarity
 {
@@ -19,7 +19,7 @@ sealed class SongSimilarity
         score.Name, octaves, sixths, [.. score.Instruments.Where(i => score.Notes[i.Name].Count > 0).Select(Sound)], Groove(score),
         Harmony(score), Math.Log2(score.Tempo), score.BeatsPerBar, Beat(score)));
 
-    /// <summary>All pairs, the closest first.</summary>
+    /// <summary>Returns all pairs of songs, the most similar first.</summary>
     public IReadOnlyList<(string A, string B, double Distance)> Measure()
     {
         (Impression A, Impression B)[] pairs = [.. songs.SelectMany((a, i) => songs.Skip(i + 1).Select(b => (a, b)))];
@@ -45,14 +45,14 @@ sealed class SongSimilarity
         return [.. pairs.Select((pair, i) => (pair.A.Song, pair.B.Song, sums[i])).OrderBy(pair => pair.Item3)];
     }
 
-    /// <summary>Returns by how many decibels the loudness of the same sixth differs from song to song.</summary>
+    /// <summary>Divides songs into sixths. Returns by how many decibels the loudness of the same sixth differs from song to song.</summary>
     public double MeasureClimbs() => Enumerable.Range(0, 6).Average(sixth =>
     {
         double[] levels = [.. songs.Select(song => song.Sixths[sixth])];
         return Math.Sqrt(levels.Average(level => Math.Pow(level - levels.Average(), 2)));
     });
 
-    /// <summary>The songs whose choruses have the commonest bar of kick and snare.</summary>
+    /// <summary>Returns the songs whose choruses have the most common rhythm of kick and snare.</summary>
     public IReadOnlyList<string> FindCommonestBeat() => [.. songs.Where(static song => song.Beat != "").GroupBy(static song => song.Beat)
         .OrderByDescending(static same => same.Count()).Take(1).SelectMany(static same => same).Select(static song => song.Song)];
 
@@ -61,7 +61,7 @@ sealed class SongSimilarity
 
     static double Apart(HashSet<string> a, HashSet<string> b) => 1 - a.Intersect(b).Count() / Math.Max(1.0, a.Union(b).Count());
 
-    /// <summary>Where drums strike in the first two bars of the first chorus.</summary>
+    /// <summary>Returns the strokes of all drums in the first two bars of the first chorus.</summary>
     static HashSet<string> Groove(Score score)
     {
         if (score.Sections.FirstOrDefault(ImpactRule.IsPeak) is not { } chorus) return [];
@@ -70,10 +70,10 @@ sealed class SongSimilarity
             .Select(note => $"{drum.Name} {Math.Round((note.Start - chorus.StartBeat) * 4)}"))];
     }
 
-    /// <summary>Where kick and snare strike in most bars of the first chorus, in sixteenths; nothing without a kick.</summary>
+    /// <summary>Returns where kick and snare strike in most bars of the first chorus, in sixteenths. Empty without a kick.</summary>
     public static string Beat(Score score)
     {
-        const double Ghost = 0.7; // of the hardest stroke; what is softer only fills
+        const double Ghost = 0.7; // of the hardest stroke; softer strokes are only ornaments
         if (score.Sections.FirstOrDefault(ImpactRule.IsPeak) is not { } chorus
             || !score.Notes.GetValueOrDefault("kick", []).Any(chorus.Holds)) return "";
         return Enumerable.Range(0, chorus.Bars).Select(bar => $"{Strokes(bar, "kick")} / {Strokes(bar, "snare", "clap")}")
@@ -88,7 +88,7 @@ sealed class SongSimilarity
         }
     }
 
-    /// <summary>How often the harmony makes each step.</summary>
+    /// <summary>Returns how often each step from one chord to the next occurs, as a share of all steps.</summary>
     static Dictionary<int, double> Harmony(Score score)
     {
         int[] steps = [.. score.Chords.Zip(

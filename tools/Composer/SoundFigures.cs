@@ -22,20 +22,23 @@ sealed class SoundFigures(Score score, Stereo sound)
     /// <summary>Returns how much quieter the song is on a single speaker, in decibels.</summary>
     public double MonoLoss() => Loudness.Measure(sound) - Loudness.Measure(sound.Mono());
 
-    /// <summary>By how much the last chorus is louder than the first.</summary>
+    /// <summary>Returns by how much the last chorus is louder than the first.</summary>
     public double Finale()
     {
         Section[] peaks = [.. score.Sections.Where(ImpactRule.IsPeak)];
         return peaks.Length < 2 ? 0 : LoudnessOf(peaks[^1]) - LoudnessOf(peaks[0]);
     }
 
-    /// <summary>How far apart the strong and the soft notes of the tune lie, in decibels; the tenth at either end doesn't count.</summary>
+    /// <summary>
+    /// Returns the difference between the strong and the soft notes of the tune, in decibels. The strongest and the softest tenth don't
+    /// count.
+    /// </summary>
     public double Strengths()
     {
         double[] levels = [.. Leaders().SelectMany(name =>
         {
             var player = score.Instruments.Single(i => i.Name == name);
-            var decibels = player.Kind == "gm" ? 40 : 26; // a sampled instrument answers more to how hard it is played
+            var decibels = player.Kind == "gm" ? 40 : 26; // soft notes are even softer on a sampled instrument
             return Groove.Play(score, player).Where((_, i) => tunes.Any(tune => tune.Contains(score.Notes[name][i])))
                 .Select(note => decibels * Math.Log10(note.Velocity));
         }).Order()];
@@ -49,7 +52,7 @@ sealed class SoundFigures(Score score, Stereo sound)
         return bars.Count(bar => Tune().Any(note => Math.Abs(note.Start - bar * score.BeatsPerBar) < 0.02)) / Math.Max(1.0, bars.Length);
     }
 
-    /// <summary>The share of the time in which the tune is silent, where there is one.</summary>
+    /// <summary>Returns for which share of the time the tune is silent. Sections without a tune don't count.</summary>
     public double Rests()
     {
         double silent = 0, whole = 0;
@@ -77,14 +80,16 @@ sealed class SoundFigures(Score score, Stereo sound)
         return bars.Count(bar => bar.Count() > 1) / (double)Math.Max(1, score.Bars);
     }
 
-    /// <summary>How loud each octave is against the average of all, from 45 Hz to 11 kHz.</summary>
+    /// <summary>Returns how loud each octave is compared with the average of all, from 45 Hz to 11 kHz.</summary>
     public double[] Octaves()
     {
         var octaves = Pictures.Spectrum.Octaves(sound)[1..9];
         return [.. octaves.Select(level => level - octaves.Average())];
     }
 
-    /// <summary>The share of all pairs of eight seconds that sound alike, whatever their loudness.</summary>
+    /// <summary>
+    /// Divides the song into parts of eight seconds, and returns the share of pairs that sound alike, whatever their loudness.
+    /// </summary>
     public double Alike()
     {
         const int Part = 8 * Stereo.Rate;
@@ -96,7 +101,7 @@ sealed class SoundFigures(Score score, Stereo sound)
         return distances.Count(static distance => distance < Same) / Math.Max(1.0, distances.Length);
     }
 
-    /// <summary>How loud each sixth of the song is, against their mean.</summary>
+    /// <summary>Returns how loud each sixth of the song is, compared with their mean.</summary>
     public double[] Sixths()
     {
         var length = score.SampleAt(score.Bars * score.BeatsPerBar) / 6;
@@ -104,7 +109,9 @@ sealed class SoundFigures(Score score, Stereo sound)
         return [.. levels.Select(level => level - levels.Average())];
     }
 
-    /// <summary>The share of the notes in the first chorus's first two bars that two later bars of it repeat.</summary>
+    /// <summary>
+    /// Of the notes in the first two bars of the first chorus, returns the share that two later bars of this chorus repeat.
+    /// </summary>
     public double HookReturns()
     {
         const double Near = 0.51; // beats

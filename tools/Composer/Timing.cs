@@ -5,13 +5,13 @@ using Composer.Synthesis;
 namespace Composer;
 
 /// <summary>
-/// Has every instrument of a song play some of its notes alone, and measures how late they are heard: because of its sound, and because of
+/// Lets every instrument of a song play some of its notes alone, and measures how late they are heard: because of its sound, and because of
 /// its groove.
 /// </summary>
 static class Timing
 {
     const int Furthest = 15; // milliseconds; from there on a band sounds loose
-    const double SlowOnPurpose = 0.05, Longest = 3; // seconds; who swells does so over the whole note
+    const double SlowOnPurpose = 0.05, Longest = 3; // seconds; instruments with a slower attack are meant to swell
 
     public static IEnumerable<string> Measure(Score score)
     {
@@ -26,7 +26,7 @@ static class Timing
         }
     }
 
-    /// <summary>Returns the median delay of the instrument's notes against the score, in milliseconds.</summary>
+    /// <summary>Returns by how many milliseconds the instrument's notes start after their time in the score: the median.</summary>
     static double LeanBack(Score score, Instrument instrument)
     {
         double[] shifts = [.. Groove.Play(score, instrument).Zip(

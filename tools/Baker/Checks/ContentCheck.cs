@@ -1,8 +1,8 @@
 namespace Kestrine.Baker.Checks;
 
 /// <summary>
-/// Finds mistakes that the notation allows. A check sees all content at once, after every reference was found, and reports with
-/// <see cref="ContentSet.Error"/>. A new one is added to <see cref="All"/>.
+/// Finds mistakes that the notation allows. A check sees all content at once, after every reference was found, and reports with <see
+/// cref="ContentSet.Error"/>. New checks have to be added to <see cref="All"/>.
 /// </summary>
 public abstract class ContentCheck
 {

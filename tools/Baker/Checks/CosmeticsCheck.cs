@@ -26,7 +26,8 @@ sealed class CosmeticsCheck : ContentCheck
             .Where(static box => !RecordSchema.Of(box.GetType()).Values.Any(field => field.IsSet(box))).ToList();
         foreach (var box in empty.Where(box => !content.HasUnread(box)))
             content.Error(box, $"{content.NameOf(box)} needs its {nameof(box.rewardTags)}, or the names of what may be in it");
-        // Cosmetics that seem out of reach may be meant for these boxes, or for a reward that names none. Both have been reported already.
+        // An empty box, or a reward that names no cosmetic, has been reported already. A cosmetic that nothing else gives may be meant for
+        // it, so the cosmetic isn't reported, too.
         if (empty.Count > 0) return;
         var unnamed = ways.SelectMany(static reward => RecordSchema.Of(reward.GetType()).Values.Where(
             field => field is { IsReference: true, IsList: false } && !field.IsSet(reward))).Select(static field => field.Type).ToHashSet();

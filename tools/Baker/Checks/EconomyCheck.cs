@@ -2,10 +2,10 @@ using System.Text.RegularExpressions;
 
 namespace Kestrine.Baker.Checks;
 
-/// <summary>Boxes, cards and the star road: rows that would look right and give nothing, or everything.</summary>
+/// <summary>Finds boxes, cards and rewards of the star road that look right, but would give nothing, or everything.</summary>
 sealed partial class EconomyCheck : ContentCheck
 {
-    /// <summary>The queue of countdowns passes over what is as short as this.</summary>
+    /// <summary>The queue of countdowns skips boxes whose countdown is no longer than this.</summary>
     static readonly TimeSpan tooShort = TimeSpan.FromSeconds(20);
 
     public override void Run(ContentSet content)
@@ -17,7 +17,7 @@ sealed partial class EconomyCheck : ContentCheck
         foreach (var price in content.Game.SkuMapping.OfType<SkuMappingGameCurrency>().Where(static row => row.currency is { amount: 0 }))
             content.Error(price, $"{price.idLabel} would cost nothing: give its currency an amount");
 
-        // A play that reached no checkpoint may pay nothing.
+        // Only the reward for a play that reached no checkpoint is allowed to be 0.
         foreach (var reward in content.Records.OfType<CurrencyRewardTemplate>().Where(static reward => reward.Amount == 0)
             .Except(content.Game.TopOfFunnelConfig.RewardForCheckPointReached))
             content.Error(reward, "This reward would give nothing: it needs an Amount");
@@ -47,7 +47,7 @@ sealed partial class EconomyCheck : ContentCheck
             content.Error(bots, "No bot would join: botJoinMinWaitSecs must be 2 or more, and botJoinMaxWaitSecs no less");
     }
 
-    /// <summary>Finds negative amounts: with a price below 0 the player would be paid, and a gift could take something away.</summary>
+    /// <summary>Finds negative amounts: with a negative price, the player would be paid, and a gift could take something away.</summary>
     static void CheckAmounts(ContentSet content, ProtoItem record)
     {
         foreach (var field in RecordSchema.Of(record.GetType()).Values.Where(static field => field.Element == typeof(int)
@@ -65,7 +65,7 @@ sealed partial class EconomyCheck : ContentCheck
     {
         if (card.countRequiredToOpenCase.Length == 0 || card.countRequiredToOpenCase.Any(count => count <= 0))
             content.Error(card, $"{card.idLabel} would open without cards: countRequiredToOpenCase must be above 0");
-        // Cards of coins and gems needn't be drawn: boxes may name them directly.
+        // Cards of coins and gems may be left out of the random choice, since boxes can name them directly.
         if (card is { pickWeight: <= 0, fixedPickProbability: <= 0 } && card.card?.currency == null
             && !content.IsUnread(card, nameof(card.card)))
             content.Error(card, $"{card.idLabel} is never drawn: pickWeight must be above 0");
@@ -123,7 +123,7 @@ sealed partial class EconomyCheck : ContentCheck
                 content.Error(GetVenue(farther), $"{farther.idLabel} would close songs that {nearer.idLabel} opened:"
                     + " its numCampaignSongs must be no less");
 
-        // A milestone without a venue has been reported already, and may be meant for a venue that seems to have none.
+        // If a milestone lacks its venue, that has been reported already. Then no venue is reported, since each may be the one it lacks.
         if (venues.TrueForAll(static milestone => GetVenue(milestone) != null))
             foreach (var venue in content.Game.Venues.Except(venues.Select(GetVenue)))
                 content.Error(venue, $"Nobody ever comes to {venue!.idLabel}: StarMilestones.xml needs a VenueRewardTemplate for it");

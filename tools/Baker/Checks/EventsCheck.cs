@@ -9,7 +9,8 @@ namespace Kestrine.Baker.Checks;
 sealed class EventsCheck : ContentCheck
 {
     /// <summary>
-    /// How many ids belong to a kind, from that of its first row on: future rounds get them. With one a week, they last for a lifetime.
+    /// The number of ids that are reserved for each kind of event, beginning with the id of its first row. Whenever the game repeats the
+    /// events, they get new ids. With one event a week, there are enough for a lifetime.
     /// </summary>
     const uint NumbersOfOneKind = 5000;
 
@@ -40,7 +41,7 @@ sealed class EventsCheck : ContentCheck
         $"{label} comes once, and needs an id outside of {first} to {first + NumbersOfOneKind - 1}:"
             + $" those are for {firstLabel} in later weeks";
 
-    /// <summary>Without a start, a season or event would have run since 1970, and all others would make room for it.</summary>
+    /// <summary>Without a start, a season or event would have run since 1970, and would displace all others.</summary>
     static string NeedsStart(string label) => $"{label} needs a startTime";
 
     static void CheckSeasons(ContentSet content, LiveOpsSeasonTemplate[] seasons)
@@ -50,7 +51,7 @@ sealed class EventsCheck : ContentCheck
         {
             if (i < regular.Length && !regular[i].beginsRound)
             {
-                // If this season follows the one before the previous one, then the previous one is wrong, and has been reported already.
+                // If the third of three seasons begins when the first one ends, the second is wrong, and has been reported already.
                 if (regular[i].startTime > DateTime.UnixEpoch && regular[i].startTime != regular[i - 1].endTime
                     && (i < first + 2 || regular[i].startTime != regular[i - 2].endTime))
                     content.Error(regular[i], $"{regular[i].idLabel} must begin when {regular[i - 1].idLabel} ends, or say once=\"true\""

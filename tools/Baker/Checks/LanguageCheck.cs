@@ -43,7 +43,8 @@ sealed partial class LanguageCheck : ContentCheck
 
         void NameMissing(Translation text, HashSet<LanguageConfig> lacks)
         {
-            // A slip in an id leaves two texts, each in the languages that the other one lacks. The rarer one is the slip.
+            // If an id is misspelt in some languages, it looks like two texts, each in the languages that the other one lacks. The text in
+            // fewer languages has the misspelt id.
             var others = unfinished.Where(other => other.Text != text && other.Lacks.Count + lacks.Count == offered.Count
                 && !other.Lacks.Overlaps(lacks)).ToList();
             var meant = Typos.FindNearest(text.id, others.Select(static other => other.Text.id));
@@ -65,7 +66,7 @@ sealed partial class LanguageCheck : ContentCheck
         }
     }
 
-    /// <summary>The values and tags of a text, in every language.</summary>
+    /// <summary>Checks the values and tags of a text in every language.</summary>
     static void CheckValues(ContentSet content, Translation text, List<LanguageConfig> offered, string[] styles)
     {
         var english = Find(text, English);
@@ -85,7 +86,7 @@ sealed partial class LanguageCheck : ContentCheck
             if (english is not null && !ValuesIn(line).SetEquals(ValuesIn(english))) different.Add((language, line));
         }
 
-        // Where all others agree, the English one was changed.
+        // If all other languages agree, the English text is reported as wrong.
         if (different.Count > 1 && different.Count == text.translations.Length - 1
             && different.TrueForAll(other => ValuesIn(other.Text).SetEquals(ValuesIn(different[0].Text))))
             AddAt(content, English, text.id, $"\"{text.id}\" has other values in English than in every other language:"
@@ -97,8 +98,8 @@ sealed partial class LanguageCheck : ContentCheck
     }
 
     /// <summary>
-    /// Warns of values that nothing in the game's source code fills, so that players would read them as they are written. Does nothing
-    /// where the source code is missing.
+    /// Warns of values such as [name] that the game's source code never fills, since players would see them as they are written. Does
+    /// nothing where the source code is missing.
     /// </summary>
     static void NameUnfilled(ContentSet content)
     {

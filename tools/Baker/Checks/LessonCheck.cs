@@ -3,7 +3,7 @@ using Kestrine.Model.Tutorials;
 
 namespace Kestrine.Baker.Checks;
 
-/// <summary>Lessons that would never come, or point at nothing.</summary>
+/// <summary>Finds lessons that would never appear, or point at nothing.</summary>
 sealed partial class LessonCheck : ContentCheck
 {
     public override void Run(ContentSet content)
@@ -22,7 +22,7 @@ sealed partial class LessonCheck : ContentCheck
             content.Error(lesson, $"{content.NameOf(lesson)} never comes: it needs a trigger");
     }
 
-    /// <summary>Returns the tutorials that a record refers to. Those that settings name need no trigger of their own.</summary>
+    /// <summary>Returns the tutorials that a record starts, by referring to them. These need no trigger of their own.</summary>
     static IEnumerable<object> StartedBy(ProtoItem record) => RecordSchema.Of(record.GetType()).Values
         .Where(static field => field.IsReference && field.Element == typeof(FtueTriggerTemplate))
         .SelectMany(field => field.Get(record) switch

@@ -3,7 +3,7 @@ using Kestrine.Model.News;
 
 namespace Kestrine.Baker.Checks;
 
-/// <summary>Checks news stories: they name everything by plain text, so nothing else would notice a slip of the pen.</summary>
+/// <summary>Checks news stories. They name everything by plain text, so nothing else would notice a misspelt name.</summary>
 sealed partial class NewsCheck : ContentCheck
 {
     public override void Run(ContentSet content)

@@ -12,7 +12,7 @@ sealed class PictureCheck : ContentCheck
         var drawings = Directory.EnumerateFiles(content.Folder, "*.svg", SearchOption.AllDirectories).Order(StringComparer.Ordinal)
             .ToDictionary(file => Path.GetRelativePath(content.Folder, file).Replace('\\', '/'), file => AuthoredXml.Load(content, file));
 
-        // The game can't read a drawing with another root element.
+        // The game can only read drawings whose root element is an svg element.
         foreach (var drawing in drawings.Values)
             if (drawing is { Name: not { LocalName: "svg", NamespaceName: "" or Svg } })
                 content.Add(Finding.At(drawing, $"This holds no picture: it must begin with <svg xmlns=\"{Svg}\""));
@@ -29,7 +29,7 @@ sealed class PictureCheck : ContentCheck
                     picture, $"{picture.id} would be distorted: it is {width} x {height}, and not {picture.width} x {picture.height}");
     }
 
-    /// <summary>Returns the size of an SVG drawing. Null if the drawing doesn't state it, or if the picture isn't one.</summary>
+    /// <summary>Returns the size of an SVG drawing. Null if the file contains no drawing, or doesn't state the size.</summary>
     static (int Width, int Height)? ReadSize(XElement? drawing) =>
         int.TryParse(drawing?.Attribute("width")?.Value, out var width) && int.TryParse(drawing?.Attribute("height")?.Value, out var height)
             ? (width, height) : null;

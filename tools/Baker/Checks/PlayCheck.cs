@@ -1,6 +1,6 @@
 namespace Kestrine.Baker.Checks;
 
-/// <summary>Finds settings with which a play couldn't be scored: numbers default to 0 and lists to empty.</summary>
+/// <summary>Finds settings with which a play couldn't be scored. If a setting is left out, it is 0 or an empty list.</summary>
 sealed class PlayCheck : ContentCheck
 {
     static readonly ScoreType[] hits = [ScoreType.APLUS, ScoreType.A, ScoreType.B, ScoreType.C];

@@ -7,7 +7,10 @@ namespace Kestrine.Baker.Checks;
 /// </summary>
 sealed class RequirementCheck : ContentCheck
 {
-    /// <summary>The client evaluates these, since only it knows the device. A server takes them as met: what they open must be small.</summary>
+    /// <summary>
+    /// Requirements that only the client can evaluate, since they depend on the device. A server counts them as met, so they may only
+    /// unlock things of little value.
+    /// </summary>
     static readonly Type[] byClient = [typeof(RequireHyidLogin), typeof(RequirePushNotificationPermission)];
 
     public override void Run(ContentSet content)
@@ -28,14 +31,15 @@ sealed class RequirementCheck : ContentCheck
             && !UnusedSettingCheck.Conditions.Contains(field.Name)))
             if (field.Ids!.GetValue(config) is "")
                 content.Error(config, $"{field.Name} isn't set, which counts as met: write @always or @never");
-        // If an element had several conditions, only the last would count. Those for groups of players may differ.
+        // If an element had several conditions, only the last would count. Rows for A/B test groups aren't checked, since each group may
+        // have its own condition.
         HashSet<string> elements = [];
         foreach (var template in content.Game.FtueUiElements.Where(static template => template.abGroups is not { Length: > 0 }))
             foreach (var element in template.uiElements.Where(element => !elements.Add(element)))
                 content.Error(template, $"{element} has a condition already");
     }
 
-    /// <summary>Whether what a requirement asks for includes another one.</summary>
+    /// <summary>Whether a requirement depends on another one, directly or through others.</summary>
     static bool Leads(RequirementTemplate from, RequirementTemplate to, HashSet<RequirementTemplate> seen)
     {
         if (!seen.Add(from)) return false;

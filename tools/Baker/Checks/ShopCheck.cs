@@ -2,7 +2,7 @@ using Kestrine.Rules.Shop;
 
 namespace Kestrine.Baker.Checks;
 
-/// <summary>Finds goods that would never be on sale, would run out, or would cost money: there is no store.</summary>
+/// <summary>Finds goods that are never on sale, whose sale ends one day, or that cost real money, which nobody can pay here.</summary>
 sealed class ShopCheck : ContentCheck
 {
     const int LastYear = 2100;

@@ -5,12 +5,14 @@ using Vantor.Sound;
 
 namespace Kestrine.Baker.Checks;
 
-/// <summary>Finds mistakes in the sound project. Some would hold a play for ever, since it waits for cues of the music.</summary>
+/// <summary>
+/// Finds mistakes in the sound project. Some of them would make a play wait for ever, since it waits for cues of the music.
+/// </summary>
 sealed class SoundCheck : ContentCheck
 {
     static readonly string[] cues = ["GAME_START", "GACH_START", "PREV_START", "RESU_START", "GLUE_START"];
 
-    /// <summary>The play finds these by their names alone. No setting stands for them.</summary>
+    /// <summary>The play finds these events by their names. No setting refers to them.</summary>
     static readonly string[] judgements = ["HitPerfectPlus", "HitPerfect", "HitGreat", "HitGood", "Miss"];
 
     /// <summary>
@@ -50,7 +52,7 @@ sealed class SoundCheck : ContentCheck
     }
 
     /// <summary>
-    /// Finds events that nothing plays, and whose name resembles that of a setting without a sound: that was probably meant.
+    /// Finds events that nothing plays, and that have nearly the name of a setting without a sound: the author probably misspelt it.
     /// </summary>
     static void CheckEvents(ContentSet content)
     {
@@ -72,7 +74,7 @@ sealed class SoundCheck : ContentCheck
             .Any(file => Regex.IsMatch(File.ReadAllText(file), $@"@{Regex.Escape(sound)}\b"));
 
     /// <summary>
-    /// Checks that a song has each of these segments, which the music system plays, and none twice: such a song can't be loaded.
+    /// Checks that a song has exactly one segment with each of these names. Otherwise, the song can't be loaded.
     /// </summary>
     static void CheckSegments(ContentSet content, XElement song, IEnumerable<string> names)
     {

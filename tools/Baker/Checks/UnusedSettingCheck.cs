@@ -5,7 +5,7 @@ namespace Kestrine.Baker.Checks;
 /// <summary>Warns of settings that have no effect.</summary>
 sealed class UnusedSettingCheck : ContentCheck
 {
-    /// <summary>Conditions of tutorials that nothing asks for.</summary>
+    /// <summary>Tutorials' conditions that the game never checks.</summary>
     public static readonly IReadOnlyList<string> Conditions =
     [
         nameof(FtueConfig.flyMedalToCurrencyHudRequirement), nameof(FtueConfig.forceShowRecordBoxProgressRequirement),
@@ -37,7 +37,8 @@ sealed class UnusedSettingCheck : ContentCheck
 
         foreach (var (name, group) in ((string, FeatureFlagGroup?)[])
             [
-                // Without them, a compensation is paid again and again, a box has nothing to give, and a ranking is out of date.
+                // If these were off, a compensation would be paid again and again, a box would have nothing to give, and a ranking would be
+                // out of date.
                 (nameof(flags.ClaimRemovedSongValidation), flags.ClaimRemovedSongValidation),
                 (nameof(flags.NextCampaignGachaBoxContributeBugfix), flags.NextCampaignGachaBoxContributeBugfix),
                 (nameof(flags.FriendLeaderboardRefreshBugfix), flags.FriendLeaderboardRefreshBugfix),
@@ -53,8 +54,8 @@ sealed class UnusedSettingCheck : ContentCheck
     }
 
     /// <summary>
-    /// Returns the setting that has no effect, or null. Bones, lights, rays of particles and levels of shaders don't exist here, and the
-    /// engine packs its atlases by itself.
+    /// Returns the setting that has no effect, or null. The engine has no bones, lights, rays of particles or levels of shaders, and packs
+    /// its atlases by itself.
     /// </summary>
     static string? FindUnused(ProtoItem record) => record switch
     {

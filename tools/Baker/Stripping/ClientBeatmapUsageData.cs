@@ -1,9 +1,12 @@
 namespace Kestrine.Baker.Stripping;
 
-/// <summary>Why a build keeps a beatmap.</summary>
+/// <summary>The reason why a build keeps a beatmap.</summary>
 public sealed record UsageDetails(BeatmapTemplate Beatmap, string Usage);
 
-/// <summary>The beatmaps that a build keeps, with the songs and charts that they need, and the reasons if they were asked for.</summary>
+/// <summary>
+/// The beatmaps that a build keeps, with the songs and charts that they need. Also lists the reasons for keeping them, if the caller wants
+/// them.
+/// </summary>
 public sealed class ClientBeatmapUsageData : BeatmapUsageData
 {
     readonly List<SongTemplate> songs = [];

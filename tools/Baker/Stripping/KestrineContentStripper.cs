@@ -16,7 +16,7 @@ public sealed partial class KestrineContentStripper : ITesselDatabaseProcessor
     public static bool HasStrippingEnabledEnvironmentVariable() =>
         bool.TryParse(Environment.GetEnvironmentVariable(Switch), out var enabled) && enabled;
 
-    /// <summary>Strips all databases when it gets the game's configuration, since they share its root.</summary>
+    /// <summary>Does nothing until it gets the <see cref="GameConfig"/>. Then it strips all databases with the same root.</summary>
     public void Process(TesselDatabase? database)
     {
         if (database is not GameConfig) return;

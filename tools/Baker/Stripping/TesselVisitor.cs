@@ -4,8 +4,8 @@ using System.Reflection;
 namespace Kestrine.Baker.Stripping;
 
 /// <summary>
-/// Calls back once for every record that can be reached from one: nested records, lists, and the rows that references lead to.
-/// It resolves them all, so it is for tools.
+/// Calls a function once for every record that can be reached from a given one: nested records, lists, and the rows that references lead
+/// to. Only for tools, since this resolves all references.
 /// </summary>
 public static class TesselVisitor
 {
@@ -35,7 +35,7 @@ public static class TesselVisitor
             yield return field.GetValue(record);
         foreach (var property in record.GetType().GetProperties(Members)
             .Where(property => property.CanRead && !property.PropertyType.IsPrimitive))
-            // Not wrapped, so that a broken reference reports its own error.
+            // The getter's exceptions aren't wrapped, so that a broken reference reports its own error.
             yield return property.GetValue(record, BindingFlags.DoNotWrapExceptions, null, null, null);
     }
 }

@@ -7,13 +7,13 @@ public sealed class ChartFigures(Score score, IReadOnlyList<ChartNote> chart)
 {
     const double Quick = 0.3; // seconds
 
-    /// <summary>The share of the bars with a known tune that are played as that tune was played before.</summary>
+    /// <summary>Of the bars whose tune has been played before, returns the share that is played in the same way.</summary>
     public double Returning()
     {
         var tunes = Tunes.Read(score);
         string[] bars = [.. Enumerable.Range(0, tunes.Length).Select(Touches)];
-        var last = score.Sections.LastOrDefault(ImpactRule.IsPeak); // it may grow
-        for (var bar = 0; bar * score.BeatsPerBar < chart[0].Start; bar++) tunes[bar] = null; // nobody has played yet
+        var last = score.Sections.LastOrDefault(ImpactRule.IsPeak); // the last chorus may have more notes
+        for (var bar = 0; bar * score.BeatsPerBar < chart[0].Start; bar++) tunes[bar] = null; // before the chart's first note
         int[] returning = [.. Enumerable.Range(0, tunes.Length).Where(bar => tunes[bar] != null && Array.IndexOf(tunes, tunes[bar]) < bar
             && !(last != null && bar >= last.StartBar && bar < last.StartBar + last.Bars))];
         if (returning.Length == 0) return 1;
@@ -28,7 +28,7 @@ public sealed class ChartFigures(Score score, IReadOnlyList<ChartNote> chart)
         }
     }
 
-    /// <summary>Where a voice rises or falls, the share of steps on which the thumb goes the other way.</summary>
+    /// <summary>Of the steps on which a voice rises or falls, returns the share on which the thumb moves the other way.</summary>
     public double WrongWay()
     {
         int steps = 0, wrong = 0;
@@ -46,21 +46,21 @@ public sealed class ChartFigures(Score score, IReadOnlyList<ChartNote> chart)
         return steps == 0 ? 0 : wrong / (double)steps;
     }
 
-    /// <summary>Touches of a lane that was touched just before.</summary>
+    /// <summary>Returns the number of touches on a lane that was touched just before.</summary>
     public int QuickRepeats() => chart.Where((note, i) => chart.Take(i).Any(
         other => other.Lane == note.Lane && (note.Start - other.Start) * score.SecondsPerBeat is > 0.01 and < Quick)).Count();
 
     public double NotesASecond() =>
         chart.DistinctBy(note => note.Start).Count() / ((chart[^1].Start - chart[0].Start) * score.SecondsPerBeat);
 
-    /// <summary>The share of the tune's notes on which there is a touch.</summary>
+    /// <summary>Returns the share of the tune's notes that the player touches.</summary>
     public double TunePlayed()
     {
         double[] tune = [.. score.Sections.SelectMany(score.GetTune).Select(note => note.Start).Distinct()];
         return tune.Count(beat => chart.Any(note => Math.Abs(note.Start - beat) < 0.01)) / Math.Max(1.0, tune.Length);
     }
 
-    /// <summary>In seconds.</summary>
+    /// <summary>Returns the longest pause between two notes of the chart, in seconds.</summary>
     public double LongestWait() => chart.Zip(chart.Skip(1), (a, b) => b.Start - a.End).Max() * score.SecondsPerBeat;
 
     (string Voice, double Pitch)? Find(double beat)

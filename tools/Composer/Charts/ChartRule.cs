@@ -3,14 +3,14 @@ using Composer.Scores;
 namespace Composer.Charts;
 
 /// <summary>
-/// Writes a chart from what is heard: <see cref="NoteChoice"/> says which notes, and here they get their lanes, holds and swipes.
+/// Writes a chart from the song's notes. <see cref="NoteChoice"/> chooses the notes; this class gives them their lanes, holds and swipes.
 /// Lanes follow the melody's rise and fall.
 /// </summary>
 public sealed class ChartRule(Score score, Difficulty usual)
 {
     const double LeadIn = 2.2; // seconds; notes travel for two
     const int Stars = 5;
-    const double Contrast = 0.8; // how full a verse may be beside the choruses
+    const double Contrast = 0.8; // how full a verse may be, compared with the choruses
     const double FewestHolds = 0.2, MostHolds = 0.3, MastersHolds = 0.08, RibbonHolds = 0.5;
 
     readonly Difficulty difficulty = usual.At(score.Level);
@@ -21,7 +21,7 @@ public sealed class ChartRule(Score score, Difficulty usual)
     public List<ChartNote> Write()
     {
         var chart = Write(double.MaxValue);
-        // Long notes leave little to do in a slow chorus. A verse must not overtake it.
+        // In a slow chorus, long notes leave the player little to do. No verse may get fuller than such a chorus.
         double[] peaks = [.. score.Sections.Where(ImpactRule.IsPeak).Select(section => DensityOf(section, chart))];
         if (peaks.Length > 0) chart = Write(Contrast * peaks.Average());
         return difficulty.Ribbons ? new RibbonRule(seconds).Join(chart) : chart;
@@ -37,10 +37,10 @@ public sealed class ChartRule(Score score, Difficulty usual)
         var recall = new Recall(score);
         foreach (var section in score.Sections)
         {
-            // A tune may return within the section, so the section is read twice: what the first reading teaches is known at the second.
+            // A tune may return within the section. So the section is read twice, and the second reading already knows its tunes.
             recall.Learn(section, Read());
             var part = Read();
-            // Removes touches that come too shortly before the section's first one, which weighs more.
+            // Removes touches that come too shortly before the section's first one, which is more important.
             if (part.Count > 0) chart.RemoveAll(n => (part[0].Start - n.Start) * seconds < difficulty.Gap - 1e-6);
             chart.AddRange(part);
 
@@ -61,7 +61,7 @@ public sealed class ChartRule(Score score, Difficulty usual)
     List<ChartNote> Place(Heard[] melody, KnownBar[] known)
     {
         var chart = new List<ChartNote>();
-        var lastFlick = melody.Length == 0 ? 0 : melody[0].Note.Start + 3 - difficulty.FlickEvery; // never at the very start
+        var lastFlick = melody.Length == 0 ? 0 : melody[0].Note.Start + 3 - difficulty.FlickEvery; // no swipe at the very start
         var flicks = 0;
         ChartNote[][] before = [.. melody.Select(heard => Find(heard.Note.Start))];
         var ends = HoldEnds(melody, before);
@@ -105,8 +105,8 @@ public sealed class ChartRule(Score score, Difficulty usual)
     }
 
     /// <summary>
-    /// Returns where each note's hold ends, or 0 for a tap. Notes that sound long are held. If there are few of them, others with room
-    /// after them are held, too, and if nearly all are long, the shorter ones are only tapped.
+    /// Returns where each note's hold ends, or 0 for a tap. Notes that sound long are held. If there are only few of them, notes with a
+    /// pause after them are held, too. If there are too many, the shorter ones are only tapped.
     /// </summary>
     double[] HoldEnds(Heard[] melody, ChartNote[][] before)
     {
@@ -116,7 +116,7 @@ public sealed class ChartRule(Score score, Difficulty usual)
         {
             var heard = melody[i];
             if (heard.Drum || difficulty.IsForMasters && IsAccent(heard.Note)) continue;
-            // On hard the other thumb plays on while the leading voice is held.
+            // On hard, the other thumb plays on while the leading voice is held.
             var next = melody[(i + 1)..].Where(h => !difficulty.HoldsWithTaps || h.Priority <= heard.Priority)
                 .Select(h => h.Note.Start).FirstOrDefault(heard.Note.End + 1);
             natural[i] = IsLong(heard.Note, ToQuarter(Math.Min(heard.Note.End, next - breath)));
@@ -130,7 +130,7 @@ public sealed class ChartRule(Score score, Difficulty usual)
             difficulty.Ribbons ? RibbonHolds
             : difficulty.IsForMasters ? MastersHolds
             : FewestHolds;
-        var most = difficulty.HoldsWithTaps ? fewest : Math.Max(fewest, MostHolds); // beside a hold one thumb has to do everything
+        var most = difficulty.HoldsWithTaps ? fewest : Math.Max(fewest, MostHolds); // beside a hold, one thumb has to do everything
         var kept = Math.Clamp(
             fresh.Count(i => natural[i]), (int)Math.Ceiling(fewest * fresh.Length), (int)Math.Ceiling(most * fresh.Length));
         foreach (var i in order.Skip(kept)) ends[i] = 0;
@@ -141,7 +141,9 @@ public sealed class ChartRule(Score score, Difficulty usual)
         bool IsLong(Note note, double end) => end - note.Start > 0.55 && (end - note.Start) * seconds >= difficulty.ShortestHold;
     }
 
-    /// <summary>A crash cymbal asks for both thumbs, on hard a stressed note on a strong beat too, but not in easy songs.</summary>
+    /// <summary>
+    /// Whether a note is played with both thumbs: a crash cymbal, or on hard a stressed note on a strong beat, except in easy songs.
+    /// </summary>
     bool IsAccent(Note note) =>
         score.Notes.TryGetValue("crash", out var crashes) && crashes.Any(c => Math.Abs(c.Start - note.Start) < 0.02)
         || difficulty.HoldsWithTaps && score.Level > 2 && note.Velocity > 0.95 && score.Metre.GetStress(note.Start) >= Stress.Half;
@@ -159,7 +161,7 @@ public sealed class ChartRule(Score score, Difficulty usual)
         return chart;
     }
 
-    /// <summary>Where two touches follow each other too closely, removes the one on the weaker beat.</summary>
+    /// <summary>If two touches follow each other too closely, removes the one on the weaker beat.</summary>
     void Space(List<ChartNote> chart)
     {
         for (var i = 1; i < chart.Count; i++)
@@ -174,8 +176,8 @@ public sealed class ChartRule(Score score, Difficulty usual)
     }
 
     /// <summary>
-    /// Ends holds before both thumbs are needed elsewhere. Beside a hold the other thumb is alone: it gets the free lanes, no
-    /// swipes, and time.
+    /// Ends holds before both thumbs are needed elsewhere. During a hold, only one thumb is free: its notes get the free lanes, more time
+    /// and no swipes.
     /// </summary>
     void Untangle(List<ChartNote> chart)
     {

@@ -1,7 +1,7 @@
 namespace Composer.Charts;
 
 /// <summary>
-/// How dense a chart may become, and which gestures it asks for. Calm and Busy are notes a second, for the quietest and the loudest
+/// How dense a chart may become, and which gestures it asks for. Calm and Busy are notes per second, for the quietest and the loudest
 /// section.
 /// </summary>
 public sealed record Difficulty(
@@ -11,7 +11,7 @@ public sealed record Difficulty(
     /// <summary>Seconds between touches of the one thumb that is free beside a hold.</summary>
     public double LoneThumb { get; private init; }
 
-    /// <summary>Whether stressed notes are touched with both thumbs instead of being held, and few others are held.</summary>
+    /// <summary>Whether stressed notes are tapped with both thumbs, and only few notes are held.</summary>
     public bool IsForMasters { get; private init; }
 
     public static readonly Difficulty[] All =
@@ -30,7 +30,7 @@ public sealed record Difficulty(
     /// </summary>
     public Difficulty At(int level)
     {
-        // In gentle songs medium stays gentle as well, or hard would hardly differ.
+        // In gentle songs, medium charts stay gentle, too: otherwise, hard charts would hardly differ from them.
         var fullness = Math.Pow(fullnessByLevel[level - 1], Id == 2 && level < 3 ? 1 : Id / 3.0);
         var isForMasters = HoldsWithTaps && level > 3;
         return this with

@@ -2,7 +2,7 @@ namespace Composer.Charts;
 
 /// <summary>
 /// A bar of a chart written by hand: words share the bar evenly. "2" touches lane 2, "13" two lanes at once, "-" keeps
-/// holding, "." rests, and a sign behind a lane is a swipe: &lt; &gt; ^ v.
+/// holding, "." rests, and a sign after a lane is a swipe: &lt; &gt; ^ v.
 /// </summary>
 public static class HandBar
 {

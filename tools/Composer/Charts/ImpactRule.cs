@@ -7,13 +7,13 @@ namespace Composer.Charts;
 public readonly record struct Impact(double Beat, int Id);
 
 /// <summary>
-/// Finds where the stage's effects answer the music: several at once when a chorus or a drop begins, then others in turn with its bars.
+/// Chooses a song's stage effects: three at once when a chorus or a drop begins, then one or two in every second bar of it.
 /// </summary>
 public static class ImpactRule
 {
     public const int Shockwave = 1, Sunburst = 2, Fountains = 3, Flare = 4, Comets = 5;
 
-    /// <summary>Enough of the game's configuration to read a chart with these effects.</summary>
+    /// <summary>The part of the game's configuration that is needed to read a chart with stage effects.</summary>
     public static readonly GameConfig Stage = new()
     {
         BeatmapVisualImpacts = [.. new[] { Shockwave, Sunburst, Fountains, Flare, Comets }.Select(

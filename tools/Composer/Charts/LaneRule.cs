@@ -2,23 +2,25 @@ using Composer.Scores;
 
 namespace Composer.Charts;
 
-/// <summary>A note on its way to a lane. Known is the lane that it had when its tune came first, or 0.</summary>
+/// <summary>A note that needs a lane. Known is the lane that it had when its tune was first played, or 0 if the tune is new.</summary>
 public readonly record struct Placed(Heard Heard, double End, int Known);
 
 /// <summary>
-/// Finds the lanes of a section's notes: the cheapest way through all three, on which thumbs rise and fall with the tune and seldom
-/// come back to the same place at once.
+/// Chooses the lanes of a section's notes so that their costs are the lowest in total. Lanes should rise and fall with the tune, and the
+/// same lane should seldom come twice in a row.
 /// </summary>
 public sealed class LaneRule(Score score)
 {
     const int Lanes = 3, Pairs = Lanes * Lanes;
     const double Quick = 0.3; // seconds
 
-    // The costs of a lane, for each reason to choose a better one.
+    // The costs of a lane, for each reason against it.
     const double Taken = 30, Crowded = 12, Unlearnt = 6, QuickRepeat = 5, WrongWay = 4, ThirdTime = 3, SamePitch = 2.5, Staying = 1.5,
         Astray = 0.3;
 
-    /// <summary>Returns the lane of each note, for the lowest costs in total. A state is the lanes of the last two notes.</summary>
+    /// <summary>
+    /// Returns a lane for each note, with the lowest total costs of all lanes. The search's state consists of the last two notes' lanes.
+    /// </summary>
     public int[] Choose(IReadOnlyList<Placed> notes)
     {
         if (notes.Count == 0) return [];
@@ -87,7 +89,7 @@ public sealed class LaneRule(Score score)
         from.Priority != to.Priority || to.Drum || to.Note.Start - from.Note.Start > score.BeatsPerBar
             ? 0 : to.Note.Pitch - from.Note.Pitch;
 
-    /// <summary>Returns the lane where a note is at home: on the left for low notes of a phrase, on the right for high ones.</summary>
+    /// <summary>Returns the lane that suits a note's pitch: on the left for low notes of a phrase, on the right for high ones.</summary>
     double FindHome(IReadOnlyList<Placed> notes, int index)
     {
         var heard = notes[index].Heard;

@@ -5,14 +5,14 @@ namespace Composer.Charts;
 /// <summary>A note that a chart may follow. Ring is how many beats it can be held.</summary>
 public readonly record struct Heard(Note Note, int Priority, bool Drum, double Weight, bool EndsPhrase, double Ring)
 {
-    /// <summary>Whether both stand in the same group of so many beats.</summary>
+    /// <summary>Whether both notes are in the same group of beats.</summary>
     public bool IsNear(Heard other, double beats) => Math.Floor(Note.Start / beats + 1e-4) == Math.Floor(other.Note.Start / beats + 1e-4);
 }
 
 /// <summary>
-/// Chooses which notes a chart follows. Each section of the score names instruments ("play voice bell"): the first leads, the
-/// next ones answer where it is silent. The louder the section, the more of their notes stay, the strongest first. Instruments
-/// behind a "/" are for the hard chart. Together with the drums they help out on others where there would be too little to do.
+/// Chooses which notes a chart follows. Each section of the score names instruments ("play voice bell"): the first leads, and the next ones
+/// answer where it is silent. The louder the section, the more of their notes are kept, the strongest first. Instruments after a "/" are
+/// for the hard chart. In other charts, they and the drums only fill in where there would be too few notes.
 /// </summary>
 public sealed class NoteChoice(Score score, Difficulty difficulty)
 {
@@ -25,18 +25,18 @@ public sealed class NoteChoice(Score score, Difficulty difficulty)
     readonly string[] drums = [.. score.Instruments.Where(i => IsDrum(i) && !Quiet.Contains(i.Kind) && i.Name != "crash")
         .Select(i => i.Name)];
 
-    /// <param name="known">Bars whose tune has been played before: they get the notes that they had.</param>
+    /// <param name="known">Bars whose tune has been played before: they get the same notes as then.</param>
     /// <param name="most">How many notes a second there may be, whatever the arrangement asks for.</param>
     public Heard[] Choose(Section section, IReadOnlyList<KnownBar> known, double most = double.MaxValue)
     {
         var play = section.Ask("play").LastOrDefault() ?? [];
         if (play.Length == 0) return [];
-        // On hard any drum may help out, on medium in a chorus.
+        // On hard, any drum may fill in; on medium, only in a chorus.
         var helpers = difficulty.HoldsWithTaps || difficulty.Pairs && ImpactRule.IsPeak(section) ? drums : [];
         string[] followed = [.. play.Where(name => name != "/").Concat(Rhythm.Where(score.Notes.ContainsKey)).Concat(helpers).Distinct()];
         var main = difficulty.HoldsWithTaps ? play.Count(name => name != "/") : play.TakeWhile(name => name != "/").Count();
         List<Heard> heard = [.. followed.SelectMany((name, priority) => Listen(section, name, priority))];
-        // However full a verse is arranged, the chorus has more to do.
+        // A chorus always gets more notes than a verse, however full the verse is arranged.
         var energy = score.Energy(section);
         energy =
             section.Ask("calm").Any() ? 0
@@ -48,7 +48,8 @@ public sealed class NoteChoice(Score score, Difficulty difficulty)
             .Select(beat => heard.Where(h => Math.Abs(h.Note.Start - beat) < 0.01).OrderBy(static h => h.Priority).FirstOrDefault())
             .Where(static h => h.Ring > 0)];
         heard.RemoveAll(h => known.Any(bar => !bar.MayGrow && h.Note.Start >= bar.Start - 0.01 && h.Note.Start < bar.End - 0.01));
-        HashSet<Heard> sustained = []; // long notes: another starts during them only once they are long enough to be held
+        // Long notes. Another note may begin during them, but not before they were held for the shortest allowed time.
+        HashSet<Heard> sustained = [];
         var hold = difficulty.GetBreath(seconds) + (difficulty.ShortestHold + 0.1) / seconds;
         Add(heard.Where(h => h.Priority < main), wanted, patient: true);
         if (difficulty.Pairs)
@@ -66,7 +67,7 @@ public sealed class NoteChoice(Score score, Difficulty difficulty)
             foreach (var candidate in candidates.OrderByDescending(h => Math.Round(h.Weight, 1)).ThenBy(h => Turn(h.Note.Start)))
             {
                 var note = candidate.Note;
-                // An answer waits until the leading voice has finished, or on hard plays against its long notes.
+                // An answer waits until the leading voice has finished. On hard, it may also play against the leading voice's long notes.
                 bool Waits(Heard other) => difficulty.HoldsWithTaps || other.Priority == candidate.Priority
                     || note.Start >= other.Note.End - 0.01 || note.Start < other.Note.Start
                     || !patient && (!sustained.Contains(other) || note.Start >= other.Note.Start + hold);
@@ -83,7 +84,7 @@ public sealed class NoteChoice(Score score, Difficulty difficulty)
     {
         for (var i = 1; i <= chosen.Count; i++)
         {
-            // The next section may begin with a rest.
+            // Also fills a pause at the section's end, since the next section may begin with a rest.
             double from = chosen[i - 1].Note.End, pause = (i < chosen.Count ? chosen[i].Note.Start : end) - from;
             if (pause < longest) continue;
             Heard[] middle = [.. heard.Where(h => h.Note.Start > from + pause / 4 && h.Note.Start < from + pause * 3 / 4)];
@@ -100,7 +101,7 @@ public sealed class NoteChoice(Score score, Difficulty difficulty)
         for (var i = 0; i < notes.Length; i++)
         {
             double next = i + 1 < notes.Length ? notes[i + 1].Start : notes[i].End + 4, rest = next - notes[i].End;
-            // What rings on can be held a little longer than it is written.
+            // A note that rings on can be held a little longer than it is written.
             var ring = notes[i].Length < 0.45 ? notes[i].Length : Math.Min(next - notes[i].Start, Math.Max(notes[i].Length, 2));
             yield return new Heard(notes[i], priority, drum, Weight(notes[i]) - 3 * priority, !drum && rest > 0.9, ring);
         }
@@ -122,7 +123,7 @@ public sealed class NoteChoice(Score score, Difficulty difficulty)
     }
 
     /// <summary>
-    /// Returns a beat's turn among notes of equal weight. Those that lie furthest apart come first: 0, 4, 2, 6, 1, 5, 3, 7.
+    /// Returns a number that orders notes of equal weight by their beats, so that notes far apart are chosen first: 0, 4, 2, 6, 1, 5, 3, 7.
     /// </summary>
     public int Turn(double beat)
     {

@@ -2,7 +2,7 @@ using Composer.Scores;
 
 namespace Composer.Charts;
 
-/// <summary>A bar as it was played before. Where it may grow, other notes join these.</summary>
+/// <summary>A bar whose tune was played before, with the touches that it had then. MayGrow allows more notes.</summary>
 public readonly record struct KnownBar(double Start, double End, ChartNote[] Touches, bool MayGrow);
 
 /// <summary>
@@ -12,7 +12,7 @@ public readonly record struct KnownBar(double Start, double End, ChartNote[] Tou
 public sealed class Recall(Score score)
 {
     readonly string?[] tunes = Tunes.Read(score);
-    // Every second bar counts as an answer: even if its tune is the same, it may have more notes.
+    // Every second bar counts as an answer, and is remembered separately: it may have more notes, even if its tune is the same.
     readonly Dictionary<(string Tune, bool IsPeak, bool IsAnswer), ChartNote[]> known = [];
 
     public IEnumerable<KnownBar> Remember(Section section)

@@ -1,12 +1,12 @@
 namespace Composer.Charts;
 
-/// <summary>Joins holds with what follows them on other lanes: the finger stays down and slides over.</summary>
+/// <summary>Joins a hold with the next notes on other lanes to a ribbon: the finger stays down and slides over.</summary>
 public sealed class RibbonRule(double secondsPerBeat)
 {
     const double LongestPause = 1.1, LongestRibbon = 8, ShortestToSwipe = 2; // beats
     const double ShortestStart = 0.06; // seconds that the finger has before the first bend
 
-    // A finger needs the same time at every tempo.
+    // These lengths are in beats, but computed from seconds, since a finger needs the same time at every tempo.
     readonly double beatsPerLane = GetBeats(0.3, secondsPerBeat), straight = GetBeats(0.18, secondsPerBeat);
 
     /// <summary>A ribbon that bends nearer to its end than this, in beats, ends in a pointed corner.</summary>
@@ -44,8 +44,8 @@ public sealed class RibbonRule(double secondsPerBeat)
     double GetCrossing(ChartNote from, ChartNote to) => beatsPerLane * Math.Abs(to.Lane - from.Lane);
 
     /// <summary>
-    /// Returns for how many beats a ribbon is straight before the next note. Before a swipe it is longer, since the finger has to come to
-    /// rest.
+    /// Returns for how many beats a ribbon is straight before the next note. Before a swipe, this part is longer, since the finger has to
+    /// come to rest.
     /// </summary>
     double GetEnding(ChartNote next) => next.Flick == Flick.None ? Math.Max(straight, roundEnd) : 2 * straight;
 

@@ -7,7 +7,7 @@ namespace Composer.Charts;
 public sealed class RoomRule(double secondsPerBeat)
 {
     const int Lanes = 3;
-    // Seconds until the next touch of the same lane. Arrows reach past their tile.
+    // The least seconds from the end of a touch to the next one on its lane. A swipe needs more, since its arrow reaches past its tile.
     public const double AfterTap = 0.22;
     const double AfterHold = 0.1, AfterSwipe = 0.3;
     const double Crowded = 10, Taken = 100; // costs; each lane by which a note moves costs 1
@@ -56,7 +56,10 @@ public sealed class RoomRule(double secondsPerBeat)
         return pause < room - 1e-6 ? moved + (Crowded + room - pause) : moved;
     }
 
-    /// <summary>Moves a note to a lane. Its sideways swipe changes direction, too, since such swipes lead off the track.</summary>
+    /// <summary>
+    /// Moves a note to a lane. Sideways swipes always lead off the track, so their direction changes with the lane. In the middle lane,
+    /// they lead upwards.
+    /// </summary>
     static ChartNote Move(ChartNote note, int lane) => lane == note.Lane || note.Flick is not (Flick.Left or Flick.Right)
         ? note with { Lane = lane }
         : note with { Lane = lane, Flick = lane switch { 1 => Flick.Left, Lanes => Flick.Right, _ => Flick.Up } };

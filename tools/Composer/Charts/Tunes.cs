@@ -3,8 +3,8 @@ using Composer.Scores;
 namespace Composer.Charts;
 
 /// <summary>
-/// Knows when a tune comes back. A bar's tune is what its leading instrument plays there: when, and which notes, before the section is
-/// lifted.
+/// Recognises tunes that return. A bar's tune consists of the notes that its leading instrument plays, as they were written before the
+/// section was transposed, and of their times.
 /// </summary>
 public static class Tunes
 {

@@ -4,7 +4,9 @@ namespace Composer.Mixing;
 
 public static class Chorus
 {
-    /// <summary>Adds copies whose delay sways. They stay below the direct sound, so that little is lost on one speaker.</summary>
+    /// <summary>
+    /// Adds copies of the sound with changing delays. They are quieter than the direct sound, so that little is lost on a single speaker.
+    /// </summary>
     public static void Apply(Stereo sound, double depth)
     {
         float[] left = [.. sound.Left], right = [.. sound.Right];

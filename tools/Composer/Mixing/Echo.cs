@@ -2,7 +2,7 @@ using Composer.Synthesis;
 
 namespace Composer.Mixing;
 
-/// <summary>Repeats that wander from side to side and get darker.</summary>
+/// <summary>An echo whose repeats move from side to side and lose treble.</summary>
 public sealed class Echo(double seconds, double feedback)
 {
     public Stereo Play(Stereo dry)

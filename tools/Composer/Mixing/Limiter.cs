@@ -2,7 +2,7 @@ using Composer.Synthesis;
 
 namespace Composer.Mixing;
 
-/// <summary>Turns the sound down just before a peak would pass the ceiling, also one between two samples.</summary>
+/// <summary>Turns the sound down just before a peak would exceed the ceiling, even a peak between two samples.</summary>
 public static class Limiter
 {
     const int Ahead = 192; // 4 ms
@@ -13,7 +13,7 @@ public static class Limiter
         var needed = new double[n];
         for (var i = 0; i < n; i++) needed[i] = Math.Min(1, ceiling / Math.Max(Peak(sound.Left, i), Peak(sound.Right, i)));
 
-        // The smallest gain of the window ahead, then its slow recovery, then a smooth way there.
+        // Takes the smallest gain of the next 4 ms, lets it recover slowly, and smooths its changes.
         var window = new LinkedList<int>();
         double recovering = 1, sum = Ahead;
         var recovery = 1 - Math.Exp(-1 / (0.09 * Stereo.Rate));
@@ -38,7 +38,7 @@ public static class Limiter
         }
     }
 
-    /// <summary>The largest value of a whole sound.</summary>
+    /// <summary>Returns the largest value of a whole sound.</summary>
     public static double Peak(Stereo sound) => ((float[][])[sound.Left, sound.Right]).Max(
         side => Enumerable.Range(0, side.Length).Max(i => Peak(side, i)));
 

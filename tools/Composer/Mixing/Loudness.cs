@@ -15,7 +15,7 @@ public static class Loudness
         return Level(loud.Where(b => Level(b) > gate).Average());
     }
 
-    /// <summary>The loudest tenth of a second: what a short effect is judged by.</summary>
+    /// <summary>Returns the loudness of the loudest tenth of a second, by which short effects are compared.</summary>
     public static double Loudest(Stereo sound) => Level(Energy(sound).Max());
 
     static double[] Energy(Stereo sound)

@@ -6,9 +6,9 @@ namespace Composer.Mixing;
 /// <summary>Brings a mix to the loudness that all songs share.</summary>
 public static class Mastering
 {
-    /// <summary>In LUFS.</summary>
+    /// <summary>The loudness of all songs, in LUFS.</summary>
     public const double Target = -14;
-    public const double Ceiling = 0.76; // −2.4 dB: coding adds a little
+    public const double Ceiling = 0.76; // −2.4 dB: encoding makes peaks a little higher
 
     public static Stereo Finish(Stereo mix, Colour colour, double tone, double brightness, double width, double loudness)
     {
@@ -50,7 +50,10 @@ public static class Mastering
         return effect;
     }
 
-    /// <summary>Removes what shakes speakers without being heard, keeps the bass in the middle, and lifts or softens the air.</summary>
+    /// <summary>
+    /// Removes inaudible low frequencies that would only shake speakers, keeps the bass in the middle, and raises or lowers the highest
+    /// frequencies.
+    /// </summary>
     static void Shape(Stereo mix, double brightness)
     {
         Filter rumbleL = default, rumbleR = default, side = default, airL = default, airR = default, topL = default, topR = default;
@@ -75,13 +78,13 @@ public static class Mastering
     }
 
     /// <summary>
-    /// Widens the stereo image: lifts the difference between the sides until its level against their sum is the wanted one, in decibels. A
-    /// nearly mono mix is widened only so far, since it needs instruments in different places instead. A wider mix may stay, as long as it
-    /// still sounds right on one speaker.
+    /// Widens the stereo image: raises the difference of both sides until it has the wanted level, in decibels, compared with their sum.
+    /// The gain is limited, since a nearly mono mix needs instruments in different places instead. A mix that is wider than wanted is only
+    /// narrowed if it would sound wrong on one speaker.
     /// </summary>
     static void Widen(Stereo mix, double wanted)
     {
-        const double Most = 7, Widest = -6.5; // which compressing widens by up to half a decibel
+        const double Most = 7, Widest = -6.5; // decibels; the compressor adds up to half a decibel of width
         var width = Width(mix);
         var gain = Math.Pow(10, (width > Widest ? Widest - width : Math.Clamp(wanted - width, 0, Most)) / 20);
         for (var i = 0; i < mix.Length; i++)
@@ -92,7 +95,7 @@ public static class Mastering
         }
     }
 
-    /// <summary>How loud the difference of both sides is against their sum, in decibels.</summary>
+    /// <summary>Returns how loud the difference of both sides is compared with their sum, in decibels.</summary>
     public static double Width(Stereo sound)
     {
         double middle = 1e-9, side = 1e-9;

@@ -4,7 +4,7 @@ using Composer.Synthesis;
 
 namespace Composer.Mixing;
 
-/// <summary>Has every instrument play its part and puts them together.</summary>
+/// <summary>Renders the part of every instrument, and mixes them.</summary>
 public sealed class Mixer(Score score)
 {
     sealed record Channel(Stereo Sound, double Reverb, double Echo);
@@ -17,7 +17,7 @@ public sealed class Mixer(Score score)
             mix, score.Colour, Master("tone", 0.75), Master("air", 0), Master("width", -7.5), Master("loudness", Mastering.Target));
     }
 
-    /// <summary>A short effect: as loud as the others, and no longer than it is heard.</summary>
+    /// <summary>Mixes a short effect: as loud as the other effects, and without silence at its end.</summary>
     public Stereo MixEffect() => Mastering.FinishEffect(Sum(), Master("air", 0));
 
     Stereo Sum()
@@ -27,7 +27,7 @@ public sealed class Mixer(Score score)
         var mix = new Stereo(samples);
         Stereo toReverb = new(samples), toEcho = new(samples);
 
-        // Sums are taken in the score's order, or rounding would make each rendering a little different.
+        // Adds up the channels in the score's order: otherwise, rounding would make each rendering a little different.
         var channels = score.Instruments.Where(i => score.Notes[i.Name].Count > 0)
             .AsParallel().AsOrdered().WithDegreeOfParallelism(3).WithMergeOptions(ParallelMergeOptions.NotBuffered)
             .Select(instrument => Play(instrument, samples, pump));
@@ -49,8 +49,8 @@ public sealed class Mixer(Score score)
     }
 
     /// <summary>
-    /// Makes the song louder with each chorus, so that the last one is its peak. "master climb" is the whole difference in decibels, of
-    /// which the compressor takes a part: 0 for dance music, and more for a song that grows slowly.
+    /// Makes the song louder with each chorus, so that the last one is its peak. "master climb" is the whole difference in decibels: 0 for
+    /// dance music, and more for a song that grows slowly. The compressor reduces it a little.
     /// </summary>
     void Grow(Stereo mix)
     {
@@ -126,7 +126,7 @@ public sealed class Mixer(Score score)
         if (thin > 25) Thin(sound, thin);
         if (dull < 20000) Dull(sound, dull);
         if (chorus > 0) Chorus.Apply(sound, chorus);
-        // Levels are loudnesses, so a balance holds whatever an instrument's sound is changed to.
+        // An instrument's level sets its loudness, so the balance stays the same when the instrument's sound is changed.
         var gain = Math.Pow(10, (level - Loudness.Measure(sound)) / 20);
         FollowRamps(instrument.Name, sound);
         double left = Math.Min(1, 1 - pan) * gain, right = Math.Min(1, 1 + pan) * gain;
@@ -139,7 +139,10 @@ public sealed class Mixer(Score score)
         return channel;
     }
 
-    /// <summary>How strongly each moment makes room for the kick drum: full at the stroke, gone before the next.</summary>
+    /// <summary>
+    /// Returns how strongly other instruments are turned down for the kick drum at each moment: fully at each stroke, and not at all just
+    /// before the next.
+    /// </summary>
     float[] Pump(int samples)
     {
         var pump = new float[samples];
@@ -165,7 +168,7 @@ public sealed class Mixer(Score score)
 
     void Follow(Ramp ramp, Stereo sound)
     {
-        const double Edge = 0.01 * Stereo.Rate; // comes and goes within 10 ms, or it would click
+        const double Edge = 0.01 * Stereo.Rate; // fades in and out within 10 ms, to avoid clicks
         int start = score.SampleAt(ramp.StartBeat), end = Math.Min(score.SampleAt(ramp.EndBeat), sound.Length);
         Filter left = default, right = default;
 

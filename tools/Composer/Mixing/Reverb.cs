@@ -34,7 +34,7 @@ public sealed class Reverb(double seconds, double darkness)
 
             for (var k = 0; k < 8; k++)
             {
-                // Householder: every line hears all the others.
+                // A Householder matrix: every delay line gets the output of all lines.
                 var input = k % 2 == 0 ? inL : inR;
                 lines[k][at[k]] = (float)(heard[k] - sum * 0.25 + input * (k < 4 ? 0.5 : -0.5));
                 if (++at[k] == Lengths[k]) at[k] = 0;

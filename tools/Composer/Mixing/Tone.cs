@@ -4,7 +4,7 @@ using Composer.Synthesis;
 
 namespace Composer.Mixing;
 
-/// <summary>Leads a mix towards the balance of low and high that its score asks for.</summary>
+/// <summary>Moves a mix towards the balance of low and high frequencies that its score asks for.</summary>
 public static class Tone
 {
     const double Furthest = 6; // decibels; a mix that needs more is wrong in itself
@@ -32,7 +32,7 @@ public static class Tone
         }
     }
 
-    /// <summary>How far each octave lies above the wanted balance.</summary>
+    /// <summary>Returns by how many decibels each octave is above the wanted balance.</summary>
     public static double[] Difference(Stereo sound, Colour colour)
     {
         var octaves = Spectrum.Octaves(sound);

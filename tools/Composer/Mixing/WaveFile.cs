@@ -36,7 +36,7 @@ public static class WaveFile
         short Sample(float value) => (short)Math.Clamp(Math.Round(value * 32767 + 0.5 * (dither.Next() + dither.Next())), -32768, 32767);
     }
 
-    /// <summary>Reads a stereo file of 16-bit samples or of floats, cut or filled up to a length if one is asked for.</summary>
+    /// <summary>Reads a stereo file of 16-bit samples or of floats. If a length is given, cuts the sound or adds silence.</summary>
     public static Stereo Read(string path, int? samples = null)
     {
         var bytes = File.ReadAllBytes(path);

@@ -4,7 +4,8 @@ using SkiaSharp;
 namespace Composer.Pictures;
 
 /// <summary>
-/// Every bar against every other: dark where they sound alike. Repeats show as stripes beside the diagonal, sections as squares on it.
+/// Draws a song's form by comparing every bar with every other: pairs that sound alike are dark. Repeats show as stripes beside the
+/// diagonal, sections as squares on it.
 /// </summary>
 public static class FormPicture
 {

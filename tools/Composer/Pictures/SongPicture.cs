@@ -5,7 +5,9 @@ using SkiaSharp;
 
 namespace Composer.Pictures;
 
-/// <summary>Waveform, spectrum and charts of a song above each other, eight bars a row: what can't be heard here can be seen.</summary>
+/// <summary>
+/// Draws the waveform, the spectrum and the charts of a song above each other, eight bars in a row, for checking a song without hearing it.
+/// </summary>
 public static class SongPicture
 {
     const int BarsPerRow = 8, Width = 1680, Wave = 50, Tones = 84, Lane = 9;

@@ -3,7 +3,7 @@ using Composer.Synthesis;
 
 namespace Composer.Pictures;
 
-/// <summary>What each bar or quarter of a bar of a song sounds like: the loudness of 27 third-octaves, in decibels.</summary>
+/// <summary>Measures the sound of each bar of a song, or of each quarter of a bar: the loudness of 27 third-octaves, in decibels.</summary>
 public static class SoundProfile
 {
     static readonly double[] Edges = [.. Enumerable.Range(0, 28).Select(i => 40 * Math.Pow(2, i / 3.0))];
@@ -28,6 +28,6 @@ public static class SoundProfile
         return [.. power.Select(p => 10 * Math.Log10(p + 1e-7))];
     }
 
-    /// <summary>How different two of them sound, in decibels.</summary>
+    /// <summary>Returns how different two profiles sound, in decibels.</summary>
     public static double Distance(double[] a, double[] b) => a.Zip(b, (x, y) => Math.Abs(x - y)).Average();
 }

@@ -3,7 +3,7 @@ using Composer.Synthesis;
 
 namespace Composer.Pictures;
 
-/// <summary>How loud each band of a stretch of sound is, in decibels.</summary>
+/// <summary>Measures how loud each frequency band of a stretch of sound is, in decibels.</summary>
 public static class Spectrum
 {
     const int Size = 4096;
@@ -33,7 +33,7 @@ public static class Spectrum
 
     public static double Centre(int octave) => 31.25 * Math.Pow(2, octave);
 
-    /// <summary>The ten octaves above 22 Hz, each over the whole sound.</summary>
+    /// <summary>Returns the loudness of the ten octaves above 22 Hz, over the whole sound.</summary>
     public static double[] Octaves(Stereo sound)
     {
         double[] edges = [.. Enumerable.Range(0, 11).Select(i => Centre(i) / Math.Sqrt(2))], power = new double[10];
@@ -45,7 +45,7 @@ public static class Spectrum
         return [.. power.Select(p => 10 * Math.Log10(p + 1e-12))];
     }
 
-    /// <summary>How loud a stretch of sound is in twenty bands that ears find equally wide, against their mean.</summary>
+    /// <summary>Returns how loud a stretch of sound is in twenty bands that ears find equally wide, relative to the bands' mean.</summary>
     public static double[] Mel(Stereo sound, int start, int length)
     {
         const int Bands = 20;

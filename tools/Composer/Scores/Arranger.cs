@@ -30,7 +30,8 @@ static class Arranger
                 notes[words[0]] = [.. notes[words[0]], .. Double(section, notes[words[1]], words[2], reader.Chords)];
         var variation = new Variation(notes, reader.Chords, sheet.Key);
         foreach (var section in sections) variation.Apply(section, sections);
-        // Men read the same lines as women, and sing them an octave lower.
+        // Transposes instruments by their octave setting. Male singers, for example, have the same notes as female ones, and sing them an
+        // octave lower.
         foreach (var player in sheet.Instruments)
         {
             var shift = 12 * player.Settings["octave", 0];
@@ -40,7 +41,7 @@ static class Arranger
         foreach (var section in sections)
             foreach (var words in section.Ask("words"))
                 notes[words[0]] = [.. notes[words[0]].Select(
-                    // A first note that comes early belongs to where it is heard.
+                    // If a section's first note starts early, its middle is still in the section, and it gets the section's words.
                     note => section.Holds(note with { Start = note.Start + note.Length / 2 }) ? note with { Words = words[1] } : note)];
 
         return new Score
@@ -90,13 +91,16 @@ static class Arranger
         }
     }
 
-    /// <summary>"fade pad gain -10 0" lasts the whole section, "fade pad gain -10 0 5-8" four bars of it.</summary>
+    /// <summary>
+    /// Returns the gradual changes of instruments' settings in a section. "fade pad gain -10 0" lasts the whole section, and
+    /// "fade pad gain -10 0 5-8" only four bars of it.
+    /// </summary>
     static IEnumerable<Ramp> Ramps(Section section)
     {
         foreach (var fade in section.Ask("fade"))
         {
             int[] bars = fade.Length > 4 ? [.. fade[4].Split('-').Select(int.Parse)] : [1, section.Bars];
-            if (bars[^1] > section.Bars) continue; // inherited by a shorter repeat
+            if (bars[^1] > section.Bars) continue; // a shorter repeat inherits fades of bars that it doesn't have
             double start = section.BeatAt(bars[0] - 1), end = section.BeatAt(bars[^1]);
             yield return new Ramp(fade[0], fade[1], start, end, ScoreReader.Number(fade[2]), ScoreReader.Number(fade[3]));
         }

@@ -8,7 +8,7 @@ public sealed class BarReader(MusicalKey key, Metre metre, Swing swing, IReadOnl
     public const string DrumKinds = "kick snare clap hat tom rim shaker crash riser fall impact snap drum";
     readonly List<(double Beat, Chord Chord)> chords = [.. ReadChords(chordBars, metre.BeatsPerBar)];
 
-    /// <summary>The chords as they sound, with each section's lift.</summary>
+    /// <summary>The chords as they sound, transposed by each section's lift.</summary>
     public IReadOnlyList<(double Beat, Chord Chord)> Chords => [.. chords.Select(c => (c.Beat, c.Chord.Up(LiftAt(c.Beat))))];
 
     int LiftAt(double beat) => lifts[(int)(beat / metre.BeatsPerBar + 0.001)];
@@ -81,7 +81,7 @@ public sealed class BarReader(MusicalKey key, Metre metre, Swing swing, IReadOnl
         return steps[at] != "x" || last - first < 5 ? 0 : -0.35f + 0.45f * (at - first) / (last - first);
     }
 
-    /// <summary>Returns by how much a beat is played harder: above 0 for strong beats, below 0 between them.</summary>
+    /// <summary>Returns by how much a beat is played harder: a positive number for strong beats, a negative one between them.</summary>
     float Pulse(double beat) => metre.GetStress(beat) switch
     {
         Stress.Bar or Stress.Half => 0.07f,
@@ -121,7 +121,7 @@ public sealed class BarReader(MusicalKey key, Metre metre, Swing swing, IReadOnl
         return [low + (from - low % 12 + 12) % 12 + chord.Degree(degree, key) + shift];
     }
 
-    /// <summary>Whether an instrument can play a bar, whatever the harmony.</summary>
+    /// <summary>Checks that an instrument can play a bar, whatever the harmony.</summary>
     public static void Check(Instrument instrument, string bar, Metre metre)
     {
         var drum = DrumKinds.Split(' ').Contains(instrument.Kind);

@@ -1,12 +1,12 @@
 namespace Composer.Scores;
 
 /// <summary>
-/// The balance of low and high that a mix is led to: "colour folk -3 2" is folk's, with 3 dB less at the low end and 2 dB more at the
-/// high one. So songs of different styles don't sound like one another, and none sounds dull or thin in its own.
+/// The balance of low and high frequencies that a mix should have: "colour folk -3 2" is that of folk, with 3 dB less at the low end and
+/// 2 dB more at the high end. So songs of different styles don't sound like one another, and no song sounds dull or thin for its style.
 /// </summary>
 public sealed class Colour
 {
-    const int Middle = 5; // the octave around 1 kHz, which no tilt changes
+    const int Middle = 5; // the octave around 1 kHz, which stays the same when low or high ones change
 
     /// <summary>The balance that all songs have in common, in decibels per octave band.</summary>
     static readonly double[] usual = [-6, 6, 6.5, 4, 2, 0, -2.5, -5, -9, -17];
@@ -34,7 +34,7 @@ public sealed class Colour
 
     public static Colour Plain { get; } = Read(["plain"]);
 
-    /// <summary>Ten octaves from 22 Hz up, in decibels against the one around 1 kHz.</summary>
+    /// <summary>The levels of ten octaves from 22 Hz up, in decibels relative to the octave around 1 kHz.</summary>
     public IReadOnlyList<double> Octaves { get; }
 
     Colour(double[] octaves) => Octaves = octaves;

@@ -8,7 +8,7 @@ static class Directive
 
     /// <summary>
     /// The words that follow each directive's name. "who" is an instrument, "who+" are several, "bars" are like "2,4,6-8", "range" is like
-    /// "6-8", and what stands behind a "?" may be left out.
+    /// "6-8", and what follows a "?" may be left out.
     /// </summary>
     static readonly Dictionary<string, string> forms = new()
     {
@@ -79,7 +79,7 @@ static class Directive
         }
     }
 
-    /// <summary>Whether these are bars of the section, each stretch from its first to its last.</summary>
+    /// <summary>Checks that a text names bars of the section, and that no range ends before it begins.</summary>
     public static void CheckBars(string text, Draft section, int ranges = int.MaxValue, int ends = 2)
     {
         var stretches = text.Split(',');

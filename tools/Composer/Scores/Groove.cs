@@ -29,13 +29,13 @@ public static class Groove
     }
 
     /// <summary>
-    /// How strongly each note of a tune is sung: a phrase swells and fades, and its high notes are its strong ones. Accompaniment
-    /// stays level.
+    /// Returns how strongly each note of a tune is played: a phrase swells and fades, and high notes are stronger. Accompaniment stays
+    /// level.
     /// </summary>
     static double[] Arc(Score score, Instrument instrument)
     {
         const double Rest = 0.7, Longest = 16; // beats
-        var softest = instrument.Kind == "gm" ? 0.45 : 0.28; // a sampled instrument answers more to how hard it is played
+        var softest = instrument.Kind == "gm" ? 0.45 : 0.28; // soft notes are even softer on a sampled instrument
 
         var notes = score.Notes[instrument.Name];
         var strengths = Enumerable.Repeat(1.0, notes.Count).ToArray();

@@ -18,7 +18,10 @@ public sealed record MusicalKey(int Tonic, int[] Scale)
         return new MusicalKey(tonic, scale);
     }
 
-    /// <summary>The next notes of the scale above (1) or below (-1) a pitch, in a section that was lifted by so many semitones.</summary>
+    /// <summary>
+    /// Returns the next notes of the scale above (1) or below (-1) a pitch, in a section that is transposed by <paramref name="lift"/>
+    /// semitones.
+    /// </summary>
     public IEnumerable<int> Steps(double from, int way, int lift) => Scale.Length == 0
         ? throw new FormatException("What leads from note to note needs the song's key: write key C major, say, above the first section")
         : Enumerable.Range(1, 24).Select(distance => (int)Math.Round(from) + distance * way)
@@ -103,7 +106,7 @@ public sealed class Chord
 
     public Chord Up(int semitones) => new(this, semitones);
 
-    /// <summary>The chord's next note below a melody's, at least a third away.</summary>
+    /// <summary>Returns the chord's next note below a melody's note, at least a third away.</summary>
     public double Under(double pitch)
     {
         var note = (int)Math.Round(pitch) - 3;
@@ -111,7 +114,10 @@ public sealed class Chord
         return note;
     }
 
-    /// <summary>The note itself if it is in the chord or a whole tone away from all its notes, or else the closest one that is.</summary>
+    /// <summary>
+    /// Returns the pitch itself if it fits the chord, which means that it is one of the chord's notes, or at least a whole tone away from
+    /// all of them. Otherwise returns the closest pitch that fits.
+    /// </summary>
     public double Nearest(double pitch)
     {
         for (var distance = 0; ; distance = distance > 0 ? -distance : 1 - distance)
@@ -123,7 +129,9 @@ public sealed class Chord
         bool Sounds(int note) => Tones.Any(tone => (Root + tone - note) % 12 == 0);
     }
 
-    /// <summary>Semitones above the root: odd degrees come from the chord, the others from the key's scale.</summary>
+    /// <summary>
+    /// Returns how many semitones a degree is above the root. Degrees that the chord doesn't contain come from the key's scale.
+    /// </summary>
     public int Degree(int degree, MusicalKey key)
     {
         int octave = (degree - 1) / 7, step = (degree - 1) % 7;
@@ -147,8 +155,8 @@ public sealed class Chord
     }
 
     /// <summary>
-    /// The chord's notes, each as close as possible to the middle of the given register, so that chords flow into each
-    /// other. Rich chords leave their root to the bass, and no two notes stand a semitone apart.
+    /// Returns the chord's notes, each as close as possible to the middle of the given register, so that chords flow into each other. Rich
+    /// chords leave their root to the bass, and no two notes stand a semitone apart.
     /// </summary>
     public int[] Voice(int centre)
     {

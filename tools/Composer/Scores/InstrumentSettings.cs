@@ -1,6 +1,8 @@
 namespace Composer.Scores;
 
-/// <summary>"name=value" words behind an instrument. Asking marks a value as known, so that a slip of the pen is found.</summary>
+/// <summary>
+/// The "name=value" words after an instrument's kind. Reading a setting marks its name as known, so that mistyped names can be reported.
+/// </summary>
 public sealed class InstrumentSettings
 {
     readonly Dictionary<string, string> values = [];
@@ -16,7 +18,7 @@ public sealed class InstrumentSettings
         }
     }
 
-    /// <summary>Returns a copy of the settings, in which these words replace or add some.</summary>
+    /// <summary>Returns a copy of the settings, with those in the given words replaced or added.</summary>
     public InstrumentSettings With(IEnumerable<string> words)
     {
         var changed = new InstrumentSettings(words);

@@ -1,8 +1,8 @@
 namespace Composer.Scores;
 
 /// <summary>
-/// Lets a tune breathe, by directives like "push lead 2,4", "late lead 3", "upbeat lead 1,5" and "breathe lead 4,8". Bars are those of the
-/// section. The notes themselves change, so charts and instruments that double the tune follow them.
+/// Phrases a tune as musicians would, by directives like "push lead 2,4", "late lead 3", "upbeat lead 1,5" and "breathe lead 4,8". The
+/// numbers are bars of the section. The notes themselves change, so charts and instruments that double the tune follow them.
 /// </summary>
 sealed class Phrasing(Dictionary<string, IReadOnlyList<Note>> notes, MusicalKey key, Swing swing)
 {
@@ -17,7 +17,7 @@ sealed class Phrasing(Dictionary<string, IReadOnlyList<Note>> notes, MusicalKey 
             Change(section, words, otherwise: bar => bar % 4 == 1, (part, from, _) => LeadTo(part, from, section.Lift));
     }
 
-    /// <summary>Whether a beat has three eighths in this part, as in a jig.</summary>
+    /// <summary>Whether beats are divided into three in this part, as in a jig.</summary>
     bool TurnsInThrees(List<Note> part)
     {
         return swing.Share == 0.5 && part.Count(note => IsWhole(note.Start * 3) && !IsWhole(note.Start)) > part.Count / 8;
@@ -37,7 +37,7 @@ sealed class Phrasing(Dictionary<string, IReadOnlyList<Note>> notes, MusicalKey 
         notes[words[0]] = [.. part.OrderBy(note => note.Start)];
     }
 
-    /// <summary>"2,4,6-8"; a repeat that is shorter than its model ends earlier.</summary>
+    /// <summary>Returns the bars of a text like "2,4,6-8". Bars that a shorter repeat doesn't have are left out.</summary>
     public static IEnumerable<int> BarsOf(Section section, string text)
     {
         foreach (var range in text.Split(','))
@@ -65,7 +65,7 @@ sealed class Phrasing(Dictionary<string, IReadOnlyList<Note>> notes, MusicalKey 
             if (part[i].Start < to - 1.01 && part[i].End > to - 1) part[i] = part[i] with { Length = to - 1 - part[i].Start };
     }
 
-    /// <summary>The bar's first note comes an eighth late; a short one leaves its place to the next.</summary>
+    /// <summary>Delays the start of the bar's first note by an eighth. If the note is too short for that, removes it.</summary>
     void Wait(List<Note> part, double from, double to)
     {
         var begin = swing.Apply(from + eighth);
@@ -77,7 +77,7 @@ sealed class Phrasing(Dictionary<string, IReadOnlyList<Note>> notes, MusicalKey 
         }
     }
 
-    /// <summary>Starts the bar's first note an eighth before the bar. The notes that were there make room.</summary>
+    /// <summary>Starts the bar's first note an eighth before the bar. Notes at that time are shortened or removed.</summary>
     void Push(List<Note> part, double from, double to)
     {
         if (from < 1 || !part.Any(note => Math.Abs(note.Start - from) < 0.01)) return;
@@ -87,7 +87,7 @@ sealed class Phrasing(Dictionary<string, IReadOnlyList<Note>> notes, MusicalKey 
             if (Math.Abs(part[i].Start - from) < 0.01) part[i] = part[i] with { Start = begin, Length = part[i].End - begin };
     }
 
-    /// <summary>Two eighths climb from below to the bar's first note.</summary>
+    /// <summary>Adds two eighths that climb from below to the bar's first note.</summary>
     void LeadTo(List<Note> part, double from, int lift)
     {
         Note[] first = [.. part.Where(note => note.Start > from - 0.6 && note.Start < from + 0.6).OrderBy(note => note.Start).Take(1)];

@@ -4,7 +4,7 @@ public static class Pitch
 {
     static readonly int[] Naturals = [9, 11, 0, 2, 4, 5, 7]; // a to g
 
-    /// <summary>Reads the letter and its accidentals; the rest of the text stays in <paramref name="rest"/>.</summary>
+    /// <summary>Reads a note's letter and accidentals. <paramref name="rest"/> gets the text that follows them.</summary>
     public static bool TryReadClass(string text, out int pitchClass, out string rest)
     {
         pitchClass = 0;

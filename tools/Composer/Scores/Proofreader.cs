@@ -2,11 +2,12 @@ using Composer.Charts;
 
 namespace Composer.Scores;
 
-/// <summary>Finds notes that rub against the harmony or against another voice for longer than a passing note may.</summary>
+/// <summary>Finds notes that clash with the harmony or with another voice for longer than a passing note may.</summary>
 public static class Proofreader
 {
     /// <summary>
-    /// The length in beats from which a note isn't a passing one. A note that comes an eighth early belongs to the chord that follows, too.
+    /// Notes of at least this length, in beats, aren't passing notes. This is a little more than an eighth, since a note may come an eighth
+    /// before its chord.
     /// </summary>
     public const double Passing = 0.55;
 

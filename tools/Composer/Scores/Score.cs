@@ -14,16 +14,16 @@ public sealed record Section(string Name, int StartBar, int Bars, Metre Metre, I
 
     public bool Holds(Note note) => note.Start >= StartBeat - 0.01 && note.Start < EndBeat - 0.01;
 
-    /// <summary>Where a bar of the section begins, counted from 0.</summary>
+    /// <summary>Returns the beat at which a bar of the section begins. Bars are counted from 0.</summary>
     public double BeatAt(int bar) => StartBeat + bar * Metre.BeatsPerBar;
 
     /// <summary>"up 2": this section sounds two semitones higher than written.</summary>
     public int Lift => Ask("up").LastOrDefault() is [var lift] ? ScoreReader.Whole(lift) : 0;
 
-    /// <summary>"chorus" for "chorus2".</summary>
+    /// <summary>The section's name without its number: "chorus" for "chorus2".</summary>
     public string Kind => Name.TrimEnd('0', '1', '2', '3', '4', '5', '6', '7', '8', '9');
 
-    /// <summary>The words behind each directive of that name: "fade lead gain -3 0" has four.</summary>
+    /// <summary>Returns the words that follow each directive of that name: "fade lead gain -3 0" has four.</summary>
     public IEnumerable<string[]> Ask(string name) =>
         from line in Directives
         let words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries)
@@ -31,7 +31,7 @@ public sealed record Section(string Name, int StartBar, int Bars, Metre Metre, I
         select words[1..];
 }
 
-/// <summary>A song, read: who plays, what, and when.</summary>
+/// <summary>A song as read from its score: its sections and instruments, and the notes of each.</summary>
 public sealed class Score
 {
     public required string Name { get; init; }
@@ -48,7 +48,7 @@ public sealed class Score
     public required Colour Colour { get; init; }
     public required IReadOnlyDictionary<string, double> Master { get; init; }
 
-    /// <summary>Bars of a chart written by hand, by difficulty; they replace what the rule would write.</summary>
+    /// <summary>The bars of charts that were written by hand, by difficulty. They replace the generated bars.</summary>
     public required IReadOnlyDictionary<string, string[]> HandCharts { get; init; }
 
     public double BeatsPerBar => Metre.BeatsPerBar;
@@ -57,7 +57,8 @@ public sealed class Score
     public int SampleAt(double beat) => (int)(beat * SecondsPerBeat * Synthesis.Stereo.Rate);
 
     /// <summary>
-    /// From 0 for the calmest sections to 1 for the loudest, as the arrangement has it: who plays, how loud, how much of the time.
+    /// Returns how full a section is arranged, from 0 for the song's calmest sections to 1 for its loudest: by the number of instruments,
+    /// their loudness, and how much of the time they play.
     /// </summary>
     public double Energy(Section section)
     {

@@ -28,7 +28,7 @@ static partial class ScoreReader
     }
 
     /// <summary>Reads a file in which every section is a piece of its own.</summary>
-    /// <param name="names">Which to read; without any, all.</param>
+    /// <param name="names">The pieces to read. Without any names, all are read.</param>
     public static IEnumerable<Score> ReadPieces(string path, params string[] names)
     {
         var sheet = Parse(path);
@@ -38,7 +38,9 @@ static partial class ScoreReader
             .Select(piece => Arrange(sheet, piece, [piece], path, sheet.Drafts[piece].Line));
     }
 
-    /// <param name="line">The line to name for mistakes that show only here: that of the sections' order, or of a single piece.</param>
+    /// <param name="line">
+    /// The line that error messages name: the one with the order of the sections, or the one where a single piece begins.
+    /// </param>
     static Score Arrange(Sheet sheet, string name, string[] order, string path, int line)
     {
         try { return Arranger.Arrange(sheet, name, order); }
@@ -46,7 +48,7 @@ static partial class ScoreReader
     }
 
     /// <summary>
-    /// The largest number that a score may contain. No sound needs a larger one, and calculations with it could lead to NaN.
+    /// The largest number that a score may contain. No sound needs a larger one, and calculations with larger ones could lead to NaN.
     /// </summary>
     const double Largest = 100_000;
 
@@ -124,7 +126,7 @@ static partial class ScoreReader
         if (words.Length > 2 && words[1] == "=") AddInstrument(sheet, words[0], words[2], words[3..]);
         else if (words is ["kit", var kit])
         {
-            // "kit room" brings room.kick as kick, and so on.
+            // With "kit room", the song can use the shared instrument room.kick as "kick", and so on.
             string[] drums = [.. sheet.Shelf.Keys.Where(static name => name.Contains('.'))];
             Known("kit", kit, drums.Select(static drum => drum.Split('.')[0]).Distinct());
             foreach (var drum in drums.Where(name => name.StartsWith(kit + ".", StringComparison.Ordinal)))
@@ -225,7 +227,7 @@ static partial class ScoreReader
         }
         Directive.CheckBars(match.Groups["last"] is { Success: true } end ? $"{bar.Value}-{end.Value}" : bar.Value, section, ranges: 1);
         var first = int.Parse(bar.Value);
-        // "bass 5-8:" starts again until bar 8 is full.
+        // With "bass 5-8:", the written bars are repeated until bar 8 is full.
         if (match.Groups["last"] is { Success: true } last)
             bars = [.. Enumerable.Range(0, int.Parse(last.Value) - first + 1).Select(i => bars[i % bars.Count])];
         if (first - 1 + bars.Count > section.Bars)

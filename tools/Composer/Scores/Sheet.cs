@@ -27,7 +27,7 @@ sealed class Draft(string name, int bars)
 {
     public readonly string Name = name;
     public readonly int Bars = bars;
-    /// <summary>Where it begins in its file.</summary>
+    /// <summary>The line of the file at which the section begins.</summary>
     public int Line;
     public readonly Dictionary<string, List<string>> Lines = [];
     public readonly List<(string Track, int Bar, List<string> Music)> Replacements = [];
@@ -37,7 +37,8 @@ sealed class Draft(string name, int bars)
     public Draft(string name, int bars, Draft model) : this(name, bars)
     {
         foreach (var (track, music) in model.Lines) Lines[track] = [.. music];
-        Replacements.AddRange(model.Replacements.Where(r => r.Bar - 1 + r.Music.Count <= bars)); // a shorter repeat ends earlier
+        // Leaves out replacements of bars that a shorter repeat doesn't have.
+        Replacements.AddRange(model.Replacements.Where(r => r.Bar - 1 + r.Music.Count <= bars));
         Directives.AddRange(model.Directives);
         inherited.UnionWith(model.Lines.Keys);
     }
@@ -49,7 +50,9 @@ sealed class Draft(string name, int bars)
         else Lines[track] = music;
     }
 
-    /// <summary>Takes over a drum pattern, for the instruments that there are. Lines written below it replace its own.</summary>
+    /// <summary>
+    /// Copies a drum pattern's lines, but only for instruments that the song has. Later lines of the section replace the copied ones.
+    /// </summary>
     public void Follow(Draft groove, IEnumerable<string> band, int first, int last)
     {
         foreach (var track in groove.Lines.Keys.Intersect(band))
@@ -72,14 +75,14 @@ sealed class Draft(string name, int bars)
         Replacements.RemoveAll(r => r.Track == track);
     }
 
-    /// <summary>"stop off", "push off": the model's lines of that kind don't hold here.</summary>
+    /// <summary>Removes inherited directives of one kind, as "stop off" or "push off" asks for.</summary>
     public void Forget(string kind) => Directives.RemoveAll(line => line.Split(' ')[0] == kind);
 
-    /// <summary>Adds a directive. It replaces an earlier one, usually inherited, where only one can hold.</summary>
+    /// <summary>Adds a directive. If only one of this kind can apply, removes the earlier one, which is usually inherited.</summary>
     public void Direct(string line)
     {
         var words = line.Split(' ');
-        // A section has one "play" and one "only", and one phrasing of each kind for each tune.
+        // Replaces an earlier directive of this kind: a section has one "play" and one "only", and one phrasing of each kind for each tune.
         var same = words[0] switch { "play" or "only" => 1, "breathe" or "late" or "push" or "upbeat" => 2, _ => 0 };
         if (same > 0) Directives.RemoveAll(old => old.Split(' ').Take(same).SequenceEqual(words.Take(same)));
         Directives.Add(line);

@@ -2,7 +2,7 @@ using Vantor.Sound;
 
 namespace Composer.Scores;
 
-/// <summary>How much a place in a bar weighs, from the lightest.</summary>
+/// <summary>The weight of a place in a bar, from the lightest to the heaviest.</summary>
 public enum Stress { None, Eighth, Pulse, Half, Bar }
 
 static class MetreExtensions

@@ -1,6 +1,6 @@
 namespace Composer.Scores;
 
-/// <summary>Gives the first half of each pair (of eighths or sixteenths) more room than the second.</summary>
+/// <summary>Makes the first half of each pair (of eighths or sixteenths) longer than the second.</summary>
 public readonly record struct Swing(double Pair, double Share)
 {
     public double Apply(double beat)

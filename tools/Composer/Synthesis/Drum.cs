@@ -41,9 +41,9 @@ public sealed class Drum : IPlayer
             var note = notes[i];
             var start = (int)Math.Round(note.Start * secondsPerBeat * Stereo.Rate);
 
-            // A fill wanders down the toms.
+            // In a fill, each stroke is on a deeper tom.
             fill = kind == "tom" && i > 0 && note.Start - notes[i - 1].Start < 1.01 ? Math.Min(fill + 1, 5) : 0;
-            // No stroke is quite like the first; the kick is, since everything leans on it.
+            // Strokes after the first vary a little. The kick's don't, since the other instruments rely on them.
             var chance = kind == "kick" || i == 0 ? 0 : new Noise((uint)i + 11).Next();
 
             Play(
@@ -77,7 +77,7 @@ public sealed class Drum : IPlayer
             switch (kind)
             {
                 case "kick":
-                    // The fast fall is the beater, the slow one the skin.
+                    // The fast fall of the pitch is the sound of the beater, the slow one that of the skin.
                     phase += (pitch + pitch * 5.5 * snap * Math.Exp(-time * 95) + pitch * 1.6 * Math.Exp(-time * 26)) / Stereo.Rate;
                     l = Math.Tanh(1.7 * Math.Sin(Math.Tau * phase) * Math.Exp(-Math.Pow(time / decay, 1.5) * 1.6)) * 0.95
                         + snap * 0.35 * left.Next() * Math.Exp(-time * 700);

@@ -1,6 +1,6 @@
 namespace Composer.Synthesis;
 
-/// <summary>Attack, decay, sustain, release with exponential decays, as a function of time: nothing to step, nothing to reset.</summary>
+/// <summary>Attack, decay, sustain, release with exponential decays. A function of time, so it has no state.</summary>
 public readonly record struct Envelope(double Attack, double Decay, double Sustain, double Release)
 {
     public double At(double time, double held)
@@ -10,7 +10,7 @@ public readonly record struct Envelope(double Attack, double Decay, double Susta
         return Held(held) * Math.Exp(-5 * released / Release);
     }
 
-    /// <summary>After this many seconds past its release nothing is heard.</summary>
+    /// <summary>How many seconds after its release the sound can still be heard.</summary>
     public double Tail => Release * 1.6;
 
     double Held(double time) =>

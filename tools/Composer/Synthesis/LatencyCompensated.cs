@@ -3,14 +3,14 @@ using Composer.Scores;
 namespace Composer.Synthesis;
 
 /// <summary>
-/// Makes an instrument play on time. Bowed strings, reeds and voices need a moment until a note is heard, each its own. So the instrument
-/// also plays a few notes after the piece, which show how late they are heard, and the whole part starts that much earlier.
+/// Makes an instrument play on time. Bowed strings, reeds and voices need a moment until a note is heard. To measure this delay, the
+/// instrument also plays a few notes after the piece. Then its whole part starts earlier by this delay.
 /// </summary>
 public sealed class LatencyCompensated(IPlayer player) : IPlayer
 {
     const int Tried = 9, Hop = Stereo.Rate / 1000;
     const double Rest = 0.5, Longest = 1, Pause = Longest + Rest; // seconds
-    const int Slowest = 100; // milliseconds; who takes longer means to swell
+    const int Slowest = 100; // milliseconds; slower instruments swell on purpose
 
     public Stereo Play(IReadOnlyList<Note> notes, double secondsPerBeat, int samples)
     {
@@ -28,7 +28,7 @@ public sealed class LatencyCompensated(IPlayer player) : IPlayer
         return onTime;
     }
 
-    /// <summary>Returns some of the notes for a trial, one after another with pauses.</summary>
+    /// <summary>Returns a few of the notes, separated by pauses, so that <see cref="Lateness"/> can measure their delay.</summary>
     public static Note[] Try(IReadOnlyList<Note> notes, double secondsPerBeat, double from, double longest = Longest)
     {
         var every = Math.Max(1, notes.Count / Tried);
@@ -45,7 +45,9 @@ public sealed class LatencyCompensated(IPlayer player) : IPlayer
         return delays[delays.Length / 2];
     }
 
-    /// <summary>A note is heard when it has come within ten decibels of what it reaches soon after.</summary>
+    /// <summary>
+    /// Returns how many milliseconds after its start a note is heard, which means that it is at most ten decibels below its loudest moment.
+    /// </summary>
     static int Onset(Stereo sound, int start)
     {
         const int Before = 120, After = 200;

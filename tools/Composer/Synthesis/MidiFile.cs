@@ -14,7 +14,7 @@ public static class MidiFile
         var microseconds = (int)Math.Round(secondsPerBeat * 1e6);
         track.Write([0, 0xFF, 0x51, 3, (byte)(microseconds >> 16), (byte)(microseconds >> 8), (byte)microseconds]);
         long now = 0;
-        // Of two events at one time the end of a note comes first, or a repeated note would be cut at once.
+        // If one note ends when the next begins, the end comes first: otherwise, a repeated note would be cut off at once.
         foreach (var (tick, happening) in events
             .Select(e => (Tick: (long)Math.Round((e.Beat + e.Late / secondsPerBeat) * TicksPerBeat), e))
             .OrderBy(e => e.Tick).ThenBy(e => (e.e.Status & 0xF0) == 0x90))

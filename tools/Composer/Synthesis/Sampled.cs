@@ -3,7 +3,7 @@ using Composer.Scores;
 
 namespace Composer.Synthesis;
 
-/// <summary>An acoustic instrument of the FluidR3 soundfont, played dry through fluidsynth.</summary>
+/// <summary>An acoustic instrument of the FluidR3 soundfont, rendered by fluidsynth without reverb or chorus.</summary>
 public sealed class Sampled : IPlayer
 {
     readonly int program, drumKey, layer;
@@ -20,7 +20,7 @@ public sealed class Sampled : IPlayer
         sustains = !kit && program is >= 40 and < 45 or >= 48 and < 80; // bows, voices and winds swell
         gate = s["gate", 0.95];
         loose = s["loose", kit ? 0 : 0.004];
-        vibrato = s["vibrato", program is 40 or 42 or 56 or 59 or 60 or 65 or 73 ? 45 : 0]; // solo strings and winds, of 127
+        vibrato = s["vibrato", program is 40 or 42 or 56 or 59 or 60 or 65 or 73 ? 45 : 0]; // 45 of 127 for solo strings and winds
     }
 
     public Stereo Play(IReadOnlyList<Note> notes, double secondsPerBeat, int samples)
@@ -64,7 +64,7 @@ public sealed class Sampled : IPlayer
                 if (vibrato > 0 && after + 0.1 < seconds) yield return Control(after, 1, vibrato * step / 6);
                 if (sustains && seconds > 0.3)
                     yield return Control(seconds * 0.13 * step, 11, 127 - 5 * Math.Abs(step - 3.5) * (step < 4 ? 2 : 1.4));
-                // A slide starts on the old note, as far as a bend reaches.
+                // A slide starts on the old note, or as close to it as a pitch bend allows.
                 if (note.SlideFrom > 0) yield return Bend(0.012 * step, Math.Clamp(note.SlideFrom - note.Pitch, -2, 2) * (1 - step / 6.0));
             }
             yield return new MidiEvent(note.Start + note.Length * gate, late, (byte)(0x80 | channel), key, 0);

@@ -3,13 +3,13 @@ using Composer.Scores;
 namespace Composer.Synthesis;
 
 /// <summary>
-/// A voice that sings syllables: "words=la,na,oh" gives each note of a phrase the next one, so a tune that comes back has its
-/// words again; a section may have its own. Vowels flow into each other, consonants come just before the beat, long notes swell
-/// and start to sway, and before a phrase one hears a breath.
+/// A voice that sings syllables. "words=la,na,oh" gives the notes of each phrase these syllables in turn, so a tune that returns has the
+/// same words again; a section may have words of its own. Vowels flow into each other, consonants come just before the beat, long notes
+/// swell and get vibrato, and a breath is heard before each phrase.
 /// </summary>
 public sealed class Singer : IPlayer
 {
-    const int ControlRate = 16; // samples between two looks at the notes
+    const int ControlRate = 16; // samples after which the voice is adjusted to the notes
     const int Resonances = 4;
     const double Sharpness = 7;
     const double Closing = 0.045; // seconds that the mouth takes for a consonant
@@ -49,7 +49,7 @@ public sealed class Singer : IPlayer
         glide = s["glide", 0.045];
     }
 
-    /// <summary>Whether these words can be sung.</summary>
+    /// <summary>Checks that these words can be sung.</summary>
     public static void Check(string words) => Read(words);
 
     static Syllable[] Read(string words) => [.. words.Split(',').Select(Spell)];
@@ -156,7 +156,7 @@ public sealed class Singer : IPlayer
                 for (var f = 0; f < Resonances; f++)
                 {
                     var tone = throat * (note.Syllable.From.Tones[f] + turn * (note.Syllable.To.Tones[f] - note.Syllable.From.Tones[f]));
-                    // A high note opens the mouth: below its own pitch a resonance would be empty.
+                    // High notes raise the lowest resonance: below the note's pitch, there is nothing that it could amplify.
                     if (f == 0) tone = Math.Max(tone, 1.05 * steps[0] * Stereo.Rate);
                     tones[f] += (tone - tones[f]) * Ease(0.022);
                     levels[f] += (note.Syllable.From.Levels[f]
@@ -189,8 +189,8 @@ public sealed class Singer : IPlayer
             }
             l = loudness * (darkL.LowPass(l) + air * breath) + inhale * breath;
             r = loudness * (darkR.LowPass(r) + air * breath) + inhale * breath;
-            // Hardly anything passes beside the mouth, and the upper resonances are two filters in a row, or all vowels would sound
-            // alike. The lowest lets through what lies below it: there is the tone that one hums along.
+            // Only very little sound bypasses the mouth's resonances, and the upper ones are two filters in a row: otherwise, all vowels
+            // would sound alike. The lowest one also lets through everything below it, which contains the tone itself.
             var sungLeft = 0.02 * l + mouth[0].LowPass(l) * levels[0] / Sharpness;
             var sungRight = 0.02 * r + mouth[1].LowPass(r) * levels[0] / Sharpness;
             for (var f = 1; f < Resonances; f++)
@@ -206,7 +206,7 @@ public sealed class Singer : IPlayer
         static double Ease(double seconds) => 1 - Math.Exp(-Tick / seconds);
     }
 
-    /// <summary>How much of the tone remains while the mouth forms a consonant.</summary>
+    /// <summary>Returns how much of the tone remains while the mouth forms a consonant.</summary>
     static double Voiced(char consonant) => consonant switch
     {
         ' ' => 1,

@@ -3,12 +3,12 @@ using System.Diagnostics;
 
 namespace Composer.Synthesis;
 
-/// <summary>The programs that play, code and decode sound for the Composer.</summary>
+/// <summary>Runs the programs that render, encode and decode sound for the Composer.</summary>
 public static class SoundTool
 {
     const string SoundFont = "/usr/share/sounds/sf2/FluidR3_GM.sf2";
 
-    /// <summary>Plays a MIDI file dry, with the instruments of FluidR3.</summary>
+    /// <summary>Renders a MIDI file with the instruments of FluidR3, without reverb or chorus.</summary>
     public static void Play(string midi, string wave)
     {
         if (!File.Exists(SoundFont)) throw Miss(SoundFont);

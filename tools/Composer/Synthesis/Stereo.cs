@@ -35,7 +35,7 @@ public sealed class Stereo(int length)
         return part;
     }
 
-    /// <summary>What a single speaker plays.</summary>
+    /// <summary>Returns the sound of a single speaker, which plays both channels.</summary>
     public Stereo Mono()
     {
         var mono = new Stereo(Length);

@@ -3,8 +3,8 @@ using Composer.Scores;
 namespace Composer.Synthesis;
 
 /// <summary>
-/// The melodic voice: several detuned oscillators or a pair for frequency modulation, through a filter with its own
-/// envelope, and if asked through the resonances of a singing mouth.
+/// A synthesiser for melodies. It has several detuned oscillators, or a pair for frequency modulation, and a filter with its own envelope.
+/// The resonances of a singing mouth can be added.
 /// </summary>
 public sealed class Synth : IPlayer
 {
@@ -12,7 +12,7 @@ public sealed class Synth : IPlayer
 
     public static readonly string[] Kinds = ["saw", "pulse", "tri", "sine", "organ", "fm"];
 
-    readonly Wave? wave; // none: frequency modulation
+    readonly Wave? wave; // null for frequency modulation
     readonly int voices;
     readonly double detune, spread, width, sub, breath, fifth;
     readonly double ratio, index, indexDecay, indexSustain, tine;
@@ -143,7 +143,7 @@ public sealed class Synth : IPlayer
             }
             if (sub > 0)
             {
-                var deep = sub * below.Next(Wave.Sine, note.Pitch > 52 ? step / 2 : step); // low notes are low enough
+                var deep = sub * below.Next(Wave.Sine, note.Pitch > 52 ? step / 2 : step); // an octave lower, except for low notes
                 l += deep;
                 r += deep;
             }
