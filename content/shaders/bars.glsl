@@ -7,7 +7,8 @@
 #pragma keep objects
 
 uniform sampler2D _MainTex;
-// The height of a silent bar, that of a loud one, that of both ends of its picture, and an exponent: larger ones favour loud music.
+// The height of a silent bar, the height of a loud bar, the height of both ends of a bar's picture together, and an exponent: with a larger
+// one, only loud music raises the bars.
 uniform vec4 _Heights;
 
 varying vec4 tint;

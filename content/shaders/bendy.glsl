@@ -1,5 +1,5 @@
-// Everything that lies on the track: texture times colour, bent and faded like the track. Faces that are turned away beyond the crest
-// aren't drawn.
+// For everything that lies on the track: multiplies a texture by a colour, and bends and fades it like the track. Faces that are turned
+// away beyond the crest aren't drawn.
 #include "common.glsl"
 #include "bend.glsl"
 #pragma cull Back

@@ -1,4 +1,4 @@
-// One pass of a blur. Several in a row, each into a smaller or equal target, make it wide and smooth.
+// One pass of a blur. Several passes in a row, each into a smaller or equal target, make it wide and smooth.
 #include "picture.glsl"
 
 uniform float _Radius = 1.5;   // in pixels of the source

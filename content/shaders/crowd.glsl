@@ -1,4 +1,4 @@
-// People in rows, against the light: those at the back in haze, those in front dark, all jumping to the beat. See Crowd.
+// Draws rows of people against the light, who jump to the beat. Those at the back are in haze, and those in front are dark. See Crowd.
 #include "common.glsl"
 #include "stage.glsl"
 #pragma queue 1030
@@ -12,7 +12,7 @@ varying float depth;          // 0 at the back, 1 in front
 
 #ifdef VERTEX
 void main() {
-    // uv1: row, when this part of it jumps, how high.
+    // uv1: the person's row, when this part of the row jumps, and how high.
     depth = uv1.x;
     uv = uv0;
     float jump = abs(sin(3.14159 * (_Beat.y * 0.5 + uv1.y)));

@@ -1,4 +1,4 @@
-// Bars along the track's edges. The outer ones blend from one colour to the other.
+// Bars along both edges of the track. The inner ones have a single colour; the outer ones blend from _StartColor to _EndColor.
 #include "common.glsl"
 #include "bend.glsl"
 #include "levels.glsl"

@@ -5,5 +5,5 @@ float fromLight(vec3 place, vec3 light) {
     return away / (away + 16);
 }
 
-// Converts such a distance back to world units.
+// Converts a result of fromLight back to world units.
 float unitsFromLight(float part) { return 16 * part / max(1 - part, 0.001); }

@@ -19,7 +19,7 @@ void glaze(vec3 facing) {
 #else
 float random(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
 
-// How long the splinter at this place stays, 0 to 1.
+// Notes can shatter. Returns how long the splinter at this place stays, from 0 to 1.
 float lifetime(vec2 at) {
     vec2 cell = floor(at * 16);
     float nearest = 9, life = 0;
@@ -36,7 +36,7 @@ void main() {
     vec4 surface = texture(_MainTex, uv);
     surface.rgb *= tint.rgb * mix(_ShadowColor.rgb, vec3(1), smoothstep(-0.1, 0.7, shade.x));
     surface.rgb += 0.35 * smoothstep(0.93, 1.0, shade.x);
-    // In a plain colour, a note still shows its edges, and a warm core in the place of the coral sign.
+    // A note in a plain colour still has visible edges. Its middle, which otherwise has a coral sign, is a little warmer.
     vec3 plain = _SolidColor.rgb * mix(vec3(1, 0.78, 0.76), vec3(1), smoothstep(0.0, 0.8, shade.y)) * mix(vec3(1, 0.86, 0.62), vec3(1), smoothstep(0.4, 0.9, tint.b));
     float alpha = surface.a * tint.a, cover = 1;
     if (_Shatter > 0 && VISIBLE < 1) {

@@ -1,4 +1,4 @@
-// Light rays. Pass 0 keeps what is bright in a picture, passes 1 to 4 draw it outwards from the middle, and pass 5 lays it over the
+// Light rays. Pass 0 keeps the bright parts of a picture, passes 1 to 4 stretch them away from the middle, and pass 5 adds them to the
 // picture.
 #include "picture.glsl"
 

@@ -18,7 +18,7 @@ void main() {
 }
 #else
 void main() {
-    // Squared, so that it fades like light.
+    // The opacity is squared, so that the edges fade like real light.
     result = premultiplied(vec4(tint.rgb, tint.a * tint.a));
 }
 #endif

@@ -31,7 +31,7 @@ void main() {
     vec3 mirrored = Dusk * 1.1 + _SongColor.rgb * (0.16 + 0.14 * _Beat.z);
     vec3 surface = mix(Night * 1.05 + Dusk * 0.12, mirrored, far);
     surface *= 0.78 + 0.44 * smoothstep(0.0, 0.5, fromLine);
-    // Dark glass would swallow a picture: it shines through, a little dimmed, so that notes stay the brightest.
+    // Dark glass would hide a skin's picture. So the picture shines through, but a little dimmed, since notes have to stay the brightest.
     vec3 picture = texture(_MainTex, uv * _MainTex_ST.xy + _MainTex_ST.zw).rgb;
     surface = mix(surface * picture, picture * 0.62 + surface * 0.35, _Picture);
 

@@ -1,4 +1,4 @@
-// Solid things under one light from above the camera's left shoulder, as everything in the game is lit.
+// Solid objects, lit from above the camera's left shoulder like everything in the game.
 #include "common.glsl"
 #include "shading.glsl"
 #include "debug.glsl"

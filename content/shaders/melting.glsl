@@ -1,5 +1,5 @@
-// In a window that is wider than the screen's layout, only soft light continues beside it. Pictures that reach its border at full strength
-// would end in a visible line, so they fade out before.
+// Fades out pictures before they reach the sides of the screen's layout. In a wider window, they would otherwise end there in a visible
+// line, since only soft light continues beside the layout.
 #include "common.glsl"
 
 uniform vec4 _Color = vec4(1);

@@ -30,7 +30,7 @@ PathPoint follow() {
 
 vec4 project(vec3 world) {
     vec4 projected = _ViewProjection * vec4(world, 1);
-    // Two ribbons' offsets differ by little, but by more than the surfaces of one ribbon may.
+    // Keeps overlapping surfaces in order. The offsets between two ribbons are larger than those between the surfaces of one ribbon.
     projected.z -= (tangent.x * 0.000005 + _DepthValueOffset * 0.02) * projected.w;
     return projected;
 }

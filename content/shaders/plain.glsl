@@ -1,4 +1,4 @@
-// Texture times colour: sprites, the UI, particles, copies.
+// Multiplies a texture by a colour: for sprites, the UI, particles and copies.
 #include "common.glsl"
 
 uniform vec4 _Color = vec4(1);

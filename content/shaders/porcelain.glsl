@@ -1,4 +1,4 @@
-// Glazed objects under one light from above. Turning ones, like the prize wheel, pass through its reflection.
+// Glazed objects under one light from above. Objects that turn, like the prize wheel, turn under a reflection that stays in place.
 #include "common.glsl"
 #include "debug.glsl"
 #pragma queue Geometry

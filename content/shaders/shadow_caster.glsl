@@ -1,4 +1,5 @@
-// Draws the shadow map: red is the shadow's strength, green the distance from the light multiplied by it, so that both can be blurred.
+// Draws the shadow map: red is the shadow's strength, green the distance from the light multiplied by that strength, so that both can be
+// blurred.
 #include "common.glsl"
 #include "from_light.glsl"
 #pragma queue Geometry

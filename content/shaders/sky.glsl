@@ -1,4 +1,4 @@
-// A sky seen from inside: from the ground over the horizon up, and bright around the sun.
+// A sky seen from inside: colours for the ground, the horizon and the zenith, and a bright area around the sun.
 #include "common.glsl"
 #pragma queue Background
 #pragma blend Opaque

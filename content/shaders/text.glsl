@@ -1,4 +1,4 @@
-// Letters from distances to their edges, which stay sharp at any size.
+// Draws letters from a texture that stores distances to their edges, so they stay sharp at any size.
 #pragma queue Transparent
 #pragma blend Alpha
 #include "common.glsl"
@@ -24,14 +24,14 @@ void main() {
     vec2 right = dFdx(uv), up = dFdy(uv);
     float pixel = length(vec2(length(right), length(up))) * 0.7071 * float(textureSize(_MainTex, 0).x) / look.x;
     vec4 channel = vec4(equal(ivec4(look.w + 0.5), ivec4(0, 1, 2, 3)));
-    // Four samples a pixel: small letters lose their thin strokes with one.
+    // Takes four samples per pixel: with only one, small letters would lose their thin strokes.
     vec4 distances = vec4(
         dot(texture(_MainTex, uv + right * 0.125 + up * 0.375), channel),
         dot(texture(_MainTex, uv - right * 0.375 + up * 0.125), channel),
         dot(texture(_MainTex, uv - right * 0.125 - up * 0.375), channel),
         dot(texture(_MainTex, uv + right * 0.375 - up * 0.125), channel));
     float edge = pixel * 0.6 + look.z;
-    // An outline that is wider than the distances reach would fill the glyph's whole rectangle.
+    // Limits the outline's width. Beyond the stored distances, it would fill the glyph's whole rectangle.
     float thicken = look.z > 0.0 ? look.y : min(look.y, Range - edge * 0.5);
     distances = (distances * 2.0 - 1.0) * Range + thicken;
     vec4 cover = clamp(distances / edge + 0.5, 0.0, 1.0);

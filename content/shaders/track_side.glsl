@@ -1,4 +1,4 @@
-// Beside the track: the glow that its edges throw, over the shade in which the crowd stands.
+// Beside the track: the glow of its edges, and the shadow in which the crowd stands.
 #include "common.glsl"
 #include "bend.glsl"
 #include "stage.glsl"
