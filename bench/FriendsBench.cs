@@ -52,7 +52,8 @@ static class FriendsBench
                 $"{friends} friends, {list.Configs.Count} rows: open after {Stopwatch.GetElapsedTime(start).TotalMilliseconds:F1} ms, worst frame {worst:F1} ms");
             list.GetFlowList().ScrollToEnd();
             double[] times = [.. Enumerable.Range(0, 300).Select(static _ => Measure(Engine.Frame)).Order()];
-            Console.WriteLine($"  a frame that scrolls: {times[150]:F2} ms (median), 95 % under {times[285]:F2} ms, at most {times[^1]:F2} ms");
+            Console.WriteLine(
+                $"  a frame that scrolls: {times[150]:F2} ms (median), 95 % under {times[285]:F2} ms, at most {times[^1]:F2} ms");
             menus.Resolve<MainMenuController>()!.Open(MainMenuModel.Tab.Main);
             while (screens.GetScreen<PlaySongScreen>() is not { State: ScreenState.Active }) Engine.Frame();
         }

@@ -18,8 +18,13 @@ static class HourBench
     public static void Run(string[] options)
     {
         var minutes = options.Length > 0 ? int.Parse(options[0], CultureInfo.InvariantCulture) : 60;
-        using var platform = new DesktopPlatform(
-            new() { Offscreen = true, Width = 540, Height = 960, DataFolder = Directory.CreateTempSubdirectory("kestrine-bench-").FullName });
+        using var platform = new DesktopPlatform(new()
+        {
+            Offscreen = true,
+            Width = 540,
+            Height = 960,
+            DataFolder = Directory.CreateTempSubdirectory("kestrine-bench-").FullName,
+        });
         Engine.Start(platform);
         Quillon.Base.Logging.Logger.Init([]);
         // The bot pays for its boxes with coins that only the developers' cheats give.

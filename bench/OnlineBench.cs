@@ -56,7 +56,8 @@ static class OnlineBench
         Console.WriteLine($"a session begins in {alone.Seconds * 1000:F0} ms alone, in {served.Seconds * 1000:F0} ms at a server");
         Console.WriteLine($"memory: {alone.Megabytes:F1} MB alone, {served.Megabytes:F1} MB at a server");
         Console.WriteLine($"an answer is there after {served.AnswerMilliseconds:F0} ms; {served.CommandsPerSecond:F0} commands a second");
-        Console.WriteLine($"the main thread allocates {alone.BytesPerFrame:F1} bytes a frame alone, {served.BytesPerFrame:F1} with a live connection");
+        Console.WriteLine(
+            $"the main thread allocates {alone.BytesPerFrame:F1} bytes a frame alone, {served.BytesPerFrame:F1} with a live connection");
     }
 
     sealed record Game(double Seconds, double Megabytes, double AnswerMilliseconds, double CommandsPerSecond, double BytesPerFrame);

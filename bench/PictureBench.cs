@@ -30,7 +30,8 @@ static class PictureBench
         var start = Environment.CpuUsage.TotalTime;
         for (var i = 0; i < Frames; i++) PlayFrame();
         var frame = (Environment.CpuUsage.TotalTime - start).TotalMilliseconds / Frames;
-        Console.WriteLine($"{platform.Graphics.Name}: {frame:F1} ms of processor a frame, {frame * 60 / 10:F0} % of a core at 60 frames a second");
+        Console.WriteLine(
+            $"{platform.Graphics.Name}: {frame:F1} ms of processor a frame, {frame * 60 / 10:F0} % of a core at 60 frames a second");
         Engine.Shutdown();
 
         void PlayFrame()

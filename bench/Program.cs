@@ -10,13 +10,15 @@ static void RunByName(string[] args)
 {
     const string Ending = "Bench";
     var all = Assembly.GetExecutingAssembly();
-    Type? Find(string name) => all.GetType($"Bench.{name}{Ending}", false, true) ?? all.GetType($"Bench.Records.{name}{Ending}", false, true);
+    Type? Find(string name) =>
+        all.GetType($"Bench.{name}{Ending}", false, true) ?? all.GetType($"Bench.Records.{name}{Ending}", false, true);
     if (args is [var name, .. var options] && Find(name)?.GetMethod("Run", [typeof(string[])]) is { } run)
     {
         run.Invoke(null, [options]);
         return;
     }
-    var names = all.GetTypes().Where(t => t.Name.EndsWith(Ending, StringComparison.Ordinal) && t.GetMethod("Run", [typeof(string[])]) is not null)
+    var names = all.GetTypes()
+        .Where(t => t.Name.EndsWith(Ending, StringComparison.Ordinal) && t.GetMethod("Run", [typeof(string[])]) is not null)
         .Select(t => t.Name[..^Ending.Length].ToLowerInvariant());
     Console.WriteLine("Name a benchmark: " + string.Join(", ", names.Order()));
 }

@@ -51,7 +51,8 @@ static class SceneBench
             if (frame >= 0) times[frame] = ProcessorTime.Milliseconds - start;
         }
         Array.Sort(times);
-        Console.WriteLine($"{times[Frames / 2]:F3} ms of processor a frame (fastest tenth {times[Frames / 10]:F3}), {Drawing.CallCount} draw calls");
+        Console.WriteLine(
+            $"{times[Frames / 2]:F3} ms of processor a frame (fastest tenth {times[Frames / 10]:F3}), {Drawing.CallCount} draw calls");
         Engine.Shutdown();
     }
 }

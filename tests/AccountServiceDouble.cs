@@ -72,7 +72,9 @@ public sealed class AccountServiceDouble : IPlatformObject, IDisposable
     /// <summary>Returns an account's token. Its signature never changes, since the server recognises the account by it.</summary>
     static string TokenOf(string name) => string.Join('.', new[]
     {
-        "{}"u8.ToArray(), JsonSerializer.SerializeToUtf8Bytes(new { hyid = IdOf(name), game = "kestrine" }), name == Impostor ? [] : JsonSerializer.SerializeToUtf8Bytes("signed by " + name),
+        "{}"u8.ToArray(),
+        JsonSerializer.SerializeToUtf8Bytes(new { hyid = IdOf(name), game = "kestrine" }),
+        name == Impostor ? [] : JsonSerializer.SerializeToUtf8Bytes("signed by " + name),
     }.Select(static part => Base64Url.EncodeToString(part)));
 
     // What a player does in the service's window
@@ -169,7 +171,8 @@ public sealed class AccountServiceDouble : IPlatformObject, IDisposable
                 return null;
             case "requestImageDataForAvatarString":
                 // A gradient from light to dark.
-                var pixels = Enumerable.Range(0, 16 * 16 * 4).Select(static i => i % 4 == 3 ? (byte)255 : (byte)(250 - i / 64 * 10)).ToArray();
+                var pixels = Enumerable.Range(0, 16 * 16 * 4)
+                    .Select(static i => i % 4 == 3 ? (byte)255 : (byte)(250 - i / 64 * 10)).ToArray();
                 Tell("avatarImageData",
                     Describe(new() { ["getData"] = pixels, ["getWidth"] = 16, ["getHeight"] = 16, ["getAvatarString"] = arguments[0] }));
                 return null;

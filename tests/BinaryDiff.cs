@@ -21,7 +21,11 @@ static class BinaryDiff
     {
         var control = Pack([.. steps.SelectMany(static step => new[] { step.Changed, step.Added, step.Skipped }).SelectMany(Number)]);
         var changes = Pack(differences);
-        return [.. "BSDIFF40"u8, .. Number(control.Length), .. Number(changes.Length), .. Number(length), .. control, .. changes, .. Pack(extra)];
+        return
+        [
+            .. "BSDIFF40"u8, .. Number(control.Length), .. Number(changes.Length), .. Number(length),
+            .. control, .. changes, .. Pack(extra),
+        ];
     }
 
     static byte[] Number(long value)

@@ -43,7 +43,12 @@ public static partial class MoneyConfiguration
             songChoiceEventSettings = new(root) { enabled = true, maxExtraTriesPerEvent = 2 },
             liveOpsLeaderboardExtraTurnSettings = new(root) { enabled = true, cooldownSettings = always },
             liveOpsLeaderboardBuyPrizeTokenSettings = new(root) { enabled = true, cooldownSettings = seldom, prizeTokenCount = 1 },
-            liveOpsTotaliserEventSettings = new(root) { enabled = true, numBonusPointAdsPerSongRefresh = 3, numSongSwapAdsPerSongRefresh = 3 },
+            liveOpsTotaliserEventSettings = new(root)
+            {
+                enabled = true,
+                numBonusPointAdsPerSongRefresh = 3,
+                numSongSwapAdsPerSongRefresh = 3,
+            },
             AdTotaliserSettings = new(root) { enabled = true, totalisers = AddLadders(game), canShowRequirement = notNew },
             resultsSettings = new(root)
             {
@@ -146,8 +151,10 @@ public static partial class MoneyConfiguration
                 id = 1000, idLabel = "quiet", enabled = true, sortOrder = 2, cooldown = TimeSpan.FromDays(7), maxShowCount = 3,
                 title = texts.GetTranslationById("ad-quiet-title"), description = texts.GetTranslationById("ad-quiet-text"),
                 callToActionText = texts.GetTranslationById("newsfeed-actionbutton-gotoshop"), showRequirement = requirement,
-                interstitalActionTemplate = new GoToShopInterstitialActionTemplate(root), artwork = game.PromoInterstitialTemplates[0].artwork,
-                prefab = root.GetDb<AssetsConfig>()!.assets.First(static asset => asset.id == "screens/ads/disable_interstitial_ads_dialog"),
+                interstitalActionTemplate = new GoToShopInterstitialActionTemplate(root),
+                artwork = game.PromoInterstitialTemplates[0].artwork,
+                prefab = root.GetDb<AssetsConfig>()!.assets
+                    .First(static asset => asset.id == "screens/ads/disable_interstitial_ads_dialog"),
             },
         ];
     }

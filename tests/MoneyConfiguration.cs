@@ -44,7 +44,8 @@ public static partial class MoneyConfiguration
             var name = typeof(T).Name;
             TesselRoot root = new();
             // References to rows of other databases lead to the shipped ones.
-            root.LazyLoadCallback = type => root.Register(Databases.AllConfigHandles.First(one => one.GetDataType() == type).GetBakedData(), true);
+            root.LazyLoadCallback = type =>
+                root.Register(Databases.AllConfigHandles.First(one => one.GetDataType() == type).GetBakedData(), true);
             var database = ProtoItem.FromBytes<T>(changed.GetValueOrDefault(name) ?? shipped(name) ?? [], root);
             database.RegisterToRoot(root, true);
             change(database);
@@ -95,7 +96,14 @@ public static partial class MoneyConfiguration
             id = "gems-" + name, iapSku = FindSku(game, "gems_" + name),
             rewards = new(root)
             {
-                Rewards = [new CurrencyRewardTemplate(root) { Currency = game.Currencies.First(static one => one.idLabel == "gems"), Amount = gems }],
+                Rewards =
+                [
+                    new CurrencyRewardTemplate(root)
+                    {
+                        Currency = game.Currencies.First(static one => one.idLabel == "gems"),
+                        Amount = gems,
+                    },
+                ],
             },
         };
         IAPPurchasableTemplate price = new(root)

@@ -79,7 +79,10 @@ public sealed class PeerProcess : IDisposable
 
     Process Start() => ReadPorts(Process.Start(new ProcessStartInfo("dotnet", $"\"{FindBuilt("tests/Peer", "Peer.dll")}\" --port {Port} --web-port {WebPort} {options}")
         {
-            RedirectStandardInput = true, RedirectStandardOutput = true, UseShellExecute = false, StandardInputEncoding = new UTF8Encoding(false),
+            RedirectStandardInput = true,
+            RedirectStandardOutput = true,
+            UseShellExecute = false,
+            StandardInputEncoding = new UTF8Encoding(false),
         })!);
 
     Process Begin(Process ready, string line)

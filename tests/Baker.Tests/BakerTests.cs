@@ -236,7 +236,8 @@ public sealed class BakerTests : IDisposable
         var file = Path.Combine(folder, list);
         var lines = File.ReadAllLines(file).ToList();
         var grade = File.ReadLines(Path.Combine(folder, "ids.txt")).First(static line => line.StartsWith("Grades ")).Split(' ', 3);
-        var notes = File.ReadLines(Path.Combine(folder, "charts.txt")).First(static line => line.StartsWith("calibration-easy ")).Split(' ')[^1];
+        var notes = File.ReadLines(Path.Combine(folder, "charts.txt"))
+            .First(static line => line.StartsWith("calibration-easy ")).Split(' ')[^1];
         (right, wrong) = (string.Format(right, grade[1], grade[2], notes), string.Format(wrong, grade[1], grade[2], notes));
         // The wrong line may stand before or after the right one.
         foreach (var place in new[] { lines.IndexOf(right), lines.IndexOf(right) + 1 })
@@ -317,7 +318,8 @@ public sealed class BakerTests : IDisposable
     public void An_announcement_with_the_sign_in_dialog_needs_no_close_button()
     {
         const string Dialog = "prefab=\"@screens/accounts/hyid_surface_dialog\"";
-        Spoil("config/GameConfig/PromoInterstitialTemplates.xml", Dialog, Dialog + " forceCallToAction=\"true\" dontCloseAfterCTA=\"true\"");
+        Spoil(
+            "config/GameConfig/PromoInterstitialTemplates.xml", Dialog, Dialog + " forceCallToAction=\"true\" dontCloseAfterCTA=\"true\"");
         Assert.Empty(Bake());
     }
 
@@ -514,7 +516,8 @@ public sealed class BakerTests : IDisposable
         foreach (var made in new[] { "song.ogg", "easy.chart" }) File.Delete(Path.Combine(folder, "songs/calibration", made));
         var findings = Bake();
         foreach (var command in new[] { "render", "chart" })
-            Assert.Contains(findings, finding => finding.Text.EndsWith($"dotnet run -c Release --project tools/Composer {command} calibration"));
+            Assert.Contains(
+                findings, finding => finding.Text.EndsWith($"dotnet run -c Release --project tools/Composer {command} calibration"));
     }
 
     [Fact]
@@ -704,7 +707,8 @@ public sealed class BakerTests : IDisposable
         {
             var content = File.ReadAllText(Path.Combine(folder, file));
             Regex place = new(Regex.Escape(text).Replace("…", "[0-9.]+").Replace(@"\ ", @"\s+"));
-            Assert.True(place.IsMatch(content), $"This test spoils {text} in {file}, which has changed. The content may be right: look there for"
+            Assert.True(place.IsMatch(content),
+                $"This test spoils {text} in {file}, which has changed. The content may be right: look there for"
                 + " something like it, and name that in the test");
             instead = place.Replace(content, instead.Replace("$", "$$"), 1);
         }

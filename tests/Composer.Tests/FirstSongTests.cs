@@ -46,7 +46,8 @@ public sealed class FirstSongTests
     [Fact]
     public void Every_score_can_be_read_and_agrees_with_its_song_xml()
     {
-        foreach (var song in Directory.GetDirectories(FindSongs())) SongSheet.Check(song, ScoreReader.Read(Path.Combine(song, "score.txt")));
+        foreach (var song in Directory.GetDirectories(FindSongs()))
+            SongSheet.Check(song, ScoreReader.Read(Path.Combine(song, "score.txt")));
         Assert.NotEmpty(ScoreReader.ReadPieces(Path.Combine(FindSongs(), "..", "sounds", "score.txt")));
     }
 

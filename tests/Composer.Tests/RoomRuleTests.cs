@@ -26,7 +26,8 @@ public sealed class RoomRuleTests
         var parts = text.Split(':');
         var start = double.Parse(parts[0], System.Globalization.CultureInfo.InvariantCulture);
         var flick = parts[1].Trim('-')[1..];
-        return new(start, start + (text.EndsWith('-') ? 1 : 0.25), parts[1][0] - '0', flick == "" ? Flick.None : (Flick)Flicks.IndexOf(flick));
+        return new(
+            start, start + (text.EndsWith('-') ? 1 : 0.25), parts[1][0] - '0', flick == "" ? Flick.None : (Flick)Flicks.IndexOf(flick));
     }
 
     static string Write(ChartNote note) => FormattableString.Invariant(

@@ -348,7 +348,8 @@ public sealed class ScoreTests : IDisposable
         Assert.Contains(ribbons, static note => note.Path != null);
         Assert.True(CountInVerse(ribbons) >= CountInVerse(new ChartRule(score, Difficulty.All[1]).Write()));
 
-        static int CountInVerse(List<ChartNote> chart) => chart.Where(static note => note.Start < 32).Sum(static note => note.Path?.Count / 2 ?? 1);
+        static int CountInVerse(List<ChartNote> chart) =>
+            chart.Where(static note => note.Start < 32).Sum(static note => note.Path?.Count / 2 ?? 1);
     }
 
     [Fact]

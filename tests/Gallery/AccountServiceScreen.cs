@@ -9,7 +9,8 @@ static class StartupHook
     public static void Initialize()
     {
         Gallery.AccountServiceScreen.Offer();
-        if (Environment.GetEnvironmentVariable("GALLERY_FACEBOOK")?.Split('/') is [var server, var name]) Gallery.FacebookLogins.Offer(server, name);
+        if (Environment.GetEnvironmentVariable("GALLERY_FACEBOOK")?.Split('/') is [var server, var name])
+            Gallery.FacebookLogins.Offer(server, name);
     }
 }
 

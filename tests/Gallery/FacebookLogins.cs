@@ -38,7 +38,8 @@ sealed class FacebookLogins(EndPointConfig endPoint) : ServerServices(endPoint)
                         "getExpires" => DateTimeOffset.UtcNow.AddDays(1).ToUnixTimeMilliseconds(), _ => null,
                     });
                 case "get":
-                    return ((IPlatformObject)given[1]!).Call("answer", false, "", JsonSerializer.Serialize(new { name, short_name = name }));
+                    return ((IPlatformObject)given[1]!).Call(
+                        "answer", false, "", JsonSerializer.Serialize(new { name, short_name = name }));
                 default: return null;
             }
         }));

@@ -403,7 +403,8 @@ public sealed class LanguageTests : IDisposable
         for (var frame = 1; frame <= 4; frame++)
         {
             var left = frame;
-            Assert.Equal($"a.feature({(frame + 1) / 2}): broken", PlayFile(meanwhile: () => new SceneObject("Broken").Add<Breaks>().In = left));
+            Assert.Equal(
+                $"a.feature({(frame + 1) / 2}): broken", PlayFile(meanwhile: () => new SceneObject("Broken").Add<Breaks>().In = left));
         }
     }
 

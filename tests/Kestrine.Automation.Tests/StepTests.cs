@@ -181,7 +181,8 @@ public sealed class StepTests : IDisposable
     /// <summary>Answers a question. Before that, hides it for a moment, as a person may do to see the game.</summary>
     static void Answer(string button)
     {
-        if (GameAutoRunner.Resolve<GameCanvas>()!.Object.GetInChildren<TrialwickRequiresUserInputDialog>() is not { } question || !question) return;
+        if (GameAutoRunner.Resolve<GameCanvas>()!.Object.GetInChildren<TrialwickRequiresUserInputDialog>() is not { } question
+            || !question) return;
         var (widget, surface) = (question.Object.Find("Widget")!, question.Object.Find("Surface")!);
         Tap(widget);
         Assert.False(surface.Active);
@@ -217,12 +218,15 @@ public sealed class StepTests : IDisposable
         var desk = GameAutoRunner.Resolve<GameCanvas>()!.TopLayer.Object.Find("Desk")!;
         TrialwickStepSuggester suggester = new(TrialwickConfig.Load().CreateStepSuggestionDefinitionGenerator());
         Assert.Equal(["Test Object", "Press Button"], Suggest("Press/Face").Select(static each => each.Definition.Title));
-        Assert.Equal(["Test Object", "Test Text", "Scroll To Object", "Scroll To Text"], Suggest("List/Rows/Row").Select(static each => each.Definition.Title));
+        Assert.Equal(
+            ["Test Object", "Test Text", "Scroll To Object", "Scroll To Text"],
+            Suggest("List/Rows/Row").Select(static each => each.Definition.Title));
         Assert.EndsWith("/Desk/Press\"", TrialwickStepSuggester.GetSuggestionCode(Suggest("Press/Face")[1]));
         // The suggested lines can be played after their placeholders were replaced.
         Assert.Equal("", Play(string.Join('\n', ((string[])["Switch", "Slider", "List/Rows/Row"]).SelectMany(Suggest)
             .Select(TrialwickStepSuggester.GetSuggestionCode)
-            .Select(static code => code.Replace("on_or_off", "on").Replace("enter-text-here", "Row 0").Replace("enter-0-to-1-value-here", "0.5")))));
+            .Select(static code => code.Replace("on_or_off", "on")
+                .Replace("enter-text-here", "Row 0").Replace("enter-0-to-1-value-here", "0.5")))));
 
         List<Suggestion> Suggest(string path) => suggester.GetSuggestions(desk.Find(path)!);
     }

@@ -46,7 +46,9 @@ public sealed class StorageTests : IDisposable
             heard.Enqueue(($"{request.HttpMethod} {path}", request.Headers["Authorization"] ?? "", await body.ReadToEndAsync()));
             if (refuses) context.Response.StatusCode = 500;
             context.Response.Close(path.StartsWith("/signed/data") ? data
-                : Encoding.UTF8.GetBytes(path.StartsWith("/s3/") ? $"{address}/signed/{path.Split('?')[0].Split('/')[^1]}?key=secret" : "{\"id\": 7}"), willBlock: false);
+                : Encoding.UTF8.GetBytes(path.StartsWith("/s3/")
+                    ? $"{address}/signed/{path.Split('?')[0].Split('/')[^1]}?key=secret"
+                    : "{\"id\": 7}"), willBlock: false);
         }
     }
 
@@ -110,9 +112,11 @@ public sealed class StorageTests : IDisposable
         ];
         Assert.Equal(expected, heard.Select(static each => each.Asked));
         Assert.All(heard, static each => Assert.Equal(
-            each.Asked.Contains("/s3/") ? "storage token" : each.Asked.Contains("/api/") ? "Bearer service token" : "", each.Authorization));
+            each.Asked.Contains("/s3/") ? "storage token" : each.Asked.Contains("/api/") ? "Bearer service token" : "",
+            each.Authorization));
         Assert.Equal(["passed", "failed"], heard.Where(static each => each.Asked.EndsWith("append"))
-            .Select(static each => System.Text.Json.JsonDocument.Parse(each.Body).RootElement.GetProperty("tests")[0].GetProperty("status").GetString()));
+            .Select(static each => System.Text.Json.JsonDocument.Parse(each.Body)
+                .RootElement.GetProperty("tests")[0].GetProperty("status").GetString()));
         System.Xml.Linq.XElement.Parse(heard.First(static each => each.Asked.StartsWith("PUT /signed/results")).Body);
         var log = heard.First(static each => each.Asked.StartsWith("PUT /signed/logs")).Body;
         Assert.Contains("Grün", log);

@@ -53,7 +53,8 @@ public class RecordsTests
             "E00100F00100",
             Convert.ToHexString(new FeatureFlagsConfig { v15_unlimitedPlayButtonFix = false, UseVantorBasedServerTime = false }.ToBytes()));
         Assert.True(
-            new KestrineScalingModuleTemplate() is { setAnroidNativeRefreshRate: true, uiBlur: true, uiFeedbackAnimations: true, liquidGradient: true });
+            new KestrineScalingModuleTemplate()
+                is { setAnroidNativeRefreshRate: true, uiBlur: true, uiFeedbackAnimations: true, liquidGradient: true });
         Assert.Equal("08661200", Convert.ToHexString(new KestrineScalingModuleTemplate().ToBytes()));
         Assert.Equal(ZendeskLanguage.English, ProtoItem.FromBytes<ZendeskLocales>([]).ZendeskLanguage);
         Assert.Empty(new ZendeskLocales().ToBytes());

@@ -9,7 +9,8 @@ namespace Kestrine.Screens.Tests;
 public sealed class AccountsTests : PeerTest
 {
     static DiContainer App => Quillon.Hosting.Contexts.AppContext.Instance.Container;
-    static PopupScreen? Popup => App.Resolve<GameCanvas>()!.Screens.OfType<PopupScreen>().FirstOrDefault(static screen => screen && screen.CanClose());
+    static PopupScreen? Popup =>
+        App.Resolve<GameCanvas>()!.Screens.OfType<PopupScreen>().FirstOrDefault(static screen => screen && screen.CanClose());
     string Me => Session.Resolve<SocialPlayers>()!.User.Clide;
 
     void AwaitSessionAfter(DiContainer before)
@@ -35,7 +36,8 @@ public sealed class AccountsTests : PeerTest
     {
         UIButton? button = null;
         Until(() => Popup is { } popup && popup
-            && (button = popup.GetAllInChildren<UIButton>().FirstOrDefault(one => one.Object.Name == name && one is { IsActiveAndEnabled: true, FullyInteractable: true })) != null);
+            && (button = popup.GetAllInChildren<UIButton>()
+                .FirstOrDefault(one => one.Object.Name == name && one is { IsActiveAndEnabled: true, FullyInteractable: true })) != null);
         button!.OnTapped();
     }
 

@@ -161,7 +161,8 @@ public sealed class AdsTests : MenusTest, IDisposable
         Assert.Null(Menus<BonusCards>().TryShow());
         ads.Rewarded.Pay();
         ads.Rewarded.Close();
-        Until(() => Session<UserTransactions>().GetAllSteps().Any(static step => step is GachaBoxTransactionStep box && box.HasCardRewards()));
+        Until(() => Session<UserTransactions>().GetAllSteps()
+            .Any(static step => step is GachaBoxTransactionStep box && box.HasCardRewards()));
         Assert.False(Player.HasBonusCardsCollectableBoxInProgress || Player.IsAdInProgress);
 
         IEnumerator Offer()

@@ -32,7 +32,11 @@ public sealed class CasesTests : MenusTest
     {
         var rewards = Session<IRewardSystem>();
         rewards.AddRewardFromTemplate(
-            new CurrencyRewardTemplate(Config.GameConfig.Root) { Currency = Config.GameConfig.CommonCurrencies.SoftCurrency, Amount = coins },
+            new CurrencyRewardTemplate(Config.GameConfig.Root)
+            {
+                Currency = Config.GameConfig.CommonCurrencies.SoftCurrency,
+                Amount = coins,
+            },
             rewards.CreateTransaction(source), null).Complete();
     }
 
@@ -205,7 +209,8 @@ public sealed class CasesTests : MenusTest
             .Single(cell => cell.GetInChildren<CaseElement>()!.CaseTemplate == open);
         Assert.Equal((true, false), (cell.Object.Find("Waiting")!.Active, cell.Object.Find("Locked")!.Active));
         var next = cases.GetAllUnlockData(open)!.FirstLockedSongAvailableForUI!.Venue!.badge!.BadgeNumber;
-        Assert.Contains(Find<CaseInventoryDialog>().Object.GetAllInChildren<TamberText>(), text => text.Text == $"New songs at venue {next}");
+        Assert.Contains(
+            Find<CaseInventoryDialog>().Object.GetAllInChildren<TamberText>(), text => text.Text == $"New songs at venue {next}");
     }
 
     [Fact]
@@ -289,7 +294,8 @@ public sealed class CasesTests : MenusTest
         Menus<CampaignGachaBoxesVisualController>().RequestVisualsRefresh();
         Frames(2);
         var slots = Find<Home.PlaySongScreen>().GetAllInChildren<CampaignGachaBoxSlotElement>().ToList();
-        var bubble = Find<Home.PlaySongScreen>().GetInChildren<CampaignGachaBoxesElement>()!.GetInChildren<RewardDetailsPopup>(true)!.Object;
+        var bubble = Find<Home.PlaySongScreen>().GetInChildren<CampaignGachaBoxesElement>()!
+            .GetInChildren<RewardDetailsPopup>(true)!.Object;
         slots[1].Object.Get<UIButton>()!.OnTapped();
         Assert.True(bubble.Active);
         bubble.Active = false;

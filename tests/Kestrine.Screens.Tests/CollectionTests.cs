@@ -313,7 +313,8 @@ public sealed class CollectionTests : MenusTest
     {
         Menus<ScreenManager>().RequestDialog<ScoreToMedalsBreakdownInfoDialog>();
         Until(IsOpen<ScoreToMedalsBreakdownInfoDialog>);
-        var texts = Find<ScoreToMedalsBreakdownInfoDialog>().Object.GetAllInChildren<TamberText>().Select(static text => text.Text).ToList();
+        var texts = Find<ScoreToMedalsBreakdownInfoDialog>().Object.GetAllInChildren<TamberText>()
+            .Select(static text => text.Text).ToList();
         var best = Session<GradingSystem>().GetSortedGradesDescending(BeatmapVariantType.Regular).First();
         Assert.All(Config.GameConfig.SongDifficulty, look =>
         {
@@ -428,7 +429,9 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Theory]
-    [InlineData(SongSelectionSortCriteria.Alpha), InlineData(SongSelectionSortCriteria.AlphaArtist), InlineData(SongSelectionSortCriteria.Score)]
+    [InlineData(SongSelectionSortCriteria.Alpha)]
+    [InlineData(SongSelectionSortCriteria.AlphaArtist)]
+    [InlineData(SongSelectionSortCriteria.Score)]
     public void A_songs_versions_are_sorted_from_easy_to_hard_even_if_the_easiest_was_won_last(SongSelectionSortCriteria criteria)
     {
         var versions = Config.SongConfig.Beatmaps.Where(beatmap => beatmap.GetBeatmapType() == BeatmapVariantType.Regular)
@@ -439,7 +442,8 @@ public sealed class CollectionTests : MenusTest
         var roosters = Session<UserRoosters>();
         foreach (var beatmap in versions.Take(2)) roosters.Cmd_MarkSeen(UserBeatmaps.GetRoosterQueryFor(beatmap));
         // A song that was played isn't new, even if it is still marked as new.
-        if (criteria == SongSelectionSortCriteria.Score) foreach (var beatmap in versions) Beatmaps.GetOwnedBeatmap(beatmap)!.PlayedCount = 1;
+        if (criteria == SongSelectionSortCriteria.Score)
+            foreach (var beatmap in versions) Beatmaps.GetOwnedBeatmap(beatmap)!.PlayedCount = 1;
         Menus<SongCollectionFilterController>().SetSortCriteria(criteria);
         List<BeatmapTemplate> sorted = [versions[2], versions[0], versions[1]];
         Model.Sort(sorted);
@@ -458,7 +462,8 @@ public sealed class CollectionTests : MenusTest
             Config.SongConfig.Beatmaps.First(song => !song.IsTutorial() && !Beatmaps.IsOwned(song)), BeatmapRewardSource.SeasonPassLevel);
         Open();
         // Counts songs, not their difficulties.
-        var count = Beatmaps.Songs.Where(static song => !song.template.IsTutorial()).DistinctBy(static song => song.template!.Song_id).Count();
+        var count = Beatmaps.Songs.Where(static song => !song.template.IsTutorial())
+            .DistinctBy(static song => song.template!.Song_id).Count();
         Assert.Contains(Screen.Object.GetAllInChildren<TamberText>(), text => text.Text == $"{count} of {count}");
     }
 

@@ -187,7 +187,8 @@ public sealed class CustomisationsTests : MenusTest
         AssertSays(Find<TrackSkinPreviewDialog>());
 
         static void AssertSays(Component shown) => Assert.Contains(
-            shown.Object.GetAllInChildren<TamberText>(), static label => label.Object.ActiveInHierarchy && label.Text == Lang.Tran("cosmetic-locked"));
+            shown.Object.GetAllInChildren<TamberText>(),
+            static label => label.Object.ActiveInHierarchy && label.Text == Lang.Tran("cosmetic-locked"));
     }
 
     [Fact]

@@ -14,7 +14,8 @@ namespace Kestrine.Screens.Tests;
 /// <summary>The server offers a download with a song's sound, a new cover for that song, and some templates.</summary>
 public sealed class DownloadTests : IDisposable
 {
-    const string Name = "blue_tricycle", Cover = """<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"><rect width="8" height="8"/></svg>""";
+    const string Name = "blue_tricycle";
+    const string Cover = """<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"><rect width="8" height="8"/></svg>""";
 
     readonly HeadlessPlatform platform = new(1080, 1920);
     readonly string folder = Directory.CreateTempSubdirectory("kestrine-peer-").FullName;

@@ -8,7 +8,8 @@ public abstract class KilledGameTest : IDisposable
     /// <summary>The folders with the game's and the server's data.</summary>
     static readonly string[] sides = ["game", "peer"];
 
-    protected KilledGameTest(string peerOptions = "", bool withMoney = false) => Peer = new(Path.Combine(Folder, "peer"), peerOptions, withMoney);
+    protected KilledGameTest(string peerOptions = "", bool withMoney = false) =>
+        Peer = new(Path.Combine(Folder, "peer"), peerOptions, withMoney);
 
     public void Dispose()
     {

@@ -48,7 +48,8 @@ public sealed class BuyGemsScript
     {
         var (payments, currencies) = (session.Resolve<IPaymentSystem<IAPPurchaseData>>()!, session.Resolve<UserCurrencies>()!);
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
-        GameToKill.Until(() => payments is { IsReady: true, IsQueryingPurchases: false } && session.Resolve<ContextHolder>()!.FrontendContext);
+        GameToKill.Until(() =>
+            payments is { IsReady: true, IsQueryingPurchases: false } && session.Resolve<ContextHolder>()!.FrontendContext);
         Settle();
         onBegun(currencies.ActualHardCurrencyAmount);
 

@@ -140,7 +140,11 @@ public sealed class NewsTests : MenusTest
         var story = Session<LiveopsNewsController>().ActiveNewsFeedStories[0];
         var written = (ContentStory)story.Story!;
         written.title = "[New] Tonight";
-        written.bodyContent = [new TextNewsFeedStoryContent { text = "All [b]songs[/b]" }, new URLButtonStoryContent { buttonText = "[Go]" }];
+        written.bodyContent =
+        [
+            new TextNewsFeedStoryContent { text = "All [b]songs[/b]" },
+            new URLButtonStoryContent { buttonText = "[Go]" },
+        ];
         Session<ScreenManager>().RequestDialog<LiveopsNewsFeedDialog>(dialog => dialog.Setup(story));
         Until(IsOpen<LiveopsNewsFeedDialog>);
         var shown = Find<LiveopsNewsFeedDialog>().Object.GetAllInChildren<TamberText>().Select(static label => label.Text);

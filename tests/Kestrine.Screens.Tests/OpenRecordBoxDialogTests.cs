@@ -45,7 +45,8 @@ public sealed class OpenRecordBoxDialogTests : SessionTest
             Assert.Equal(song, Dialog.CurrentBeatmap);
             Assert.Equal(Lang.Tran(button), accept.Object.GetInChildren<TamberText>()!.Text);
             Assert.Equal(
-                counter, Dialog.Object.GetAllInChildren<TamberText>().Where(static text => text.Name == "Count").Select(static text => text.Text));
+                counter,
+                Dialog.Object.GetAllInChildren<TamberText>().Where(static text => text.Name == "Count").Select(static text => text.Text));
             Assert.Empty(told);
             // The second tap of an impatient player must not skip a song.
             Dialog.HandleAcceptSelected();
@@ -60,7 +61,8 @@ public sealed class OpenRecordBoxDialogTests : SessionTest
     public void Another_difficulty_of_an_owned_song_is_announced_as_a_new_version()
     {
         var all = Config.SongConfig.Beatmaps.Where(static chart => chart.availability == BeatmapAvailability.InCampaign)
-            .GroupBy(static chart => chart.Song).First(charts => charts.Count() > 1 && !charts.Any(Session<UserBeatmaps>().IsOwned)).Take(2).ToList();
+            .GroupBy(static chart => chart.Song)
+            .First(charts => charts.Count() > 1 && !charts.Any(Session<UserBeatmaps>().IsOwned)).Take(2).ToList();
         // Both songs come from one box, so the player already owns both when the first one is shown.
         foreach (var chart in all) Session<UserBeatmaps>().SubCmd_UnlockSong(chart, BeatmapRewardSource.VinylRecordBox, null, null);
         Show(new() { Beatmaps = all });
@@ -79,7 +81,10 @@ public sealed class OpenRecordBoxDialogTests : SessionTest
         Session<Signal<LikedBeatmapsUpdatedEvent>>().Add(updates.Add);
         Show(new()
         {
-            GachaBox = new(Config.GameConfig.Root) { box = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "wishlist") },
+            GachaBox = new(Config.GameConfig.Root)
+            {
+                box = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "wishlist"),
+            },
             Beatmaps = songs[..1],
         });
         WaitForButton();

@@ -30,7 +30,8 @@ public sealed class PagerTests : IDisposable
 
     SceneObject Add(string content)
     {
-        var made = Template.Parse("test/pages", $"""<Template id="test/pages" at="fill">{content}</Template>""").Instantiate(stage.Canvas.TopLayer.Object);
+        var made = Template.Parse("test/pages", $"""<Template id="test/pages" at="fill">{content}</Template>""")
+            .Instantiate(stage.Canvas.TopLayer.Object);
         stage.Frames(5);
         return made;
     }

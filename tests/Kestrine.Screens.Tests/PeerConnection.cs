@@ -13,7 +13,8 @@ sealed class PeerConnection : IDisposable
 
     public PeerConnection(PeerProcess peer) : this(peer.Port) { }
 
-    public PeerConnection(int port) => GameStart.Services = ServerServices.TryUse("127.0.0.1:" + port.ToString(CultureInfo.InvariantCulture))!;
+    public PeerConnection(int port) =>
+        GameStart.Services = ServerServices.TryUse("127.0.0.1:" + port.ToString(CultureInfo.InvariantCulture))!;
 
     public void Dispose()
     {

@@ -60,7 +60,8 @@ public sealed class PlayerNameTests : MenusTest
         Take("Bob");
         Until(() => SceneObject.FindAll<PopupScreen>() is [{ State: ScreenState.Active }, ..]);
         // The popup says when the next change will be possible.
-        Assert.Contains(SceneObject.FindAll<PopupScreen>()[0].GetAllInChildren<TamberText>(), static text => text.Text.Contains("in 1 week."));
+        Assert.Contains(
+            SceneObject.FindAll<PopupScreen>()[0].GetAllInChildren<TamberText>(), static text => text.Text.Contains("in 1 week."));
         Confirm();
         Until(IsOpen<PlayerNameChangeSuccessScreen>);
         Press(Find<PlayerNameChangeSuccessScreen>().Object, "Done");
@@ -76,7 +77,8 @@ public sealed class PlayerNameTests : MenusTest
 
         bool CountsChanges()
         {
-            var counts = Open().Object.GetAllInChildren<TamberText>().Any(static text => text.Object.Name == "Note" && text.Object.ActiveInHierarchy);
+            var counts = Open().Object.GetAllInChildren<TamberText>()
+                .Any(static text => text.Object.Name == "Note" && text.Object.ActiveInHierarchy);
             PressBack();
             PressBack();
             Until(() => !IsOpen<PlayerNameChangeScreen>());

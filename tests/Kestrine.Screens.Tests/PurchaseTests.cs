@@ -70,7 +70,8 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Press(bundle.Object, "Price");
         Until(() => Coins > before);
         Assert.Equal(before + CoinsInBundle, Coins);
-        Assert.Contains(Session<UserTransactions>().GetAllSteps(), static step => step is GachaBoxTransactionStep box && box.HasCardRewards());
+        Assert.Contains(
+            Session<UserTransactions>().GetAllSteps(), static step => step is GachaBoxTransactionStep box && box.HasCardRewards());
         AssertNothingOpen();
         Assert.Equal("af_purchase purchase_id=checked af_quantity=1 af_currency=USD af_revenue=5.99", sdk.Told[0]);
         Assert.Single(sdk.Told, static told => told.StartsWith("af_purchase", StringComparison.Ordinal));
@@ -206,7 +207,8 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         var before = Gems;
         var system = Session<IPaymentSystem<IAPPurchaseData>>();
         Until(() => system.OnAsyncPurchaseUpdate != null);
-        payments.Unclaimed.AddRange([new() { productId = "gone", purchaseId = "1" }, new() { productId = "gems-pocket", purchaseId = "2" }]);
+        payments.Unclaimed.AddRange(
+            [new() { productId = "gone", purchaseId = "1" }, new() { productId = "gems-pocket", purchaseId = "2" }]);
         system.OnAsyncPurchaseUpdate!();
         Until(() => Gems == before + 80);
         Open(MainMenuModel.Tab.Main);
@@ -568,7 +570,8 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Session<Signal<GotoRhythmGame_Event>>().Dispatch(new(Session<PlaySetups>().Create(song)));
         Until(() => isLoaded);
         var story = "";
-        DiSceneContext.Current!.Container.Resolve<Func<IRhythmGameFlowListener>>()!().ShowGameFailed(() => story += "on", () => story += "end", 4);
+        DiSceneContext.Current!.Container.Resolve<Func<IRhythmGameFlowListener>>()!()
+            .ShowGameFailed(() => story += "on", () => story += "end", 4);
         RhythmGameContinueScreen? screen = null;
         Until(() => screen = FindOpen<RhythmGameContinueScreen>());
         Press(screen!.Object, "Continue");

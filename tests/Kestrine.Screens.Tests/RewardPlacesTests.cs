@@ -91,7 +91,8 @@ public sealed class RewardPlacesTests : MenusTest
         var before = counter.Value;
         var system = Session<IRewardSystem>();
         system.AddRewardFromTemplate(
-            new CurrencyRewardTemplate(Root) { Currency = gems, Amount = 50 }, system.CreateTransaction(RewardSource.ReactivationBundle), null)
+            new CurrencyRewardTemplate(Root) { Currency = gems, Amount = 50 },
+            system.CreateTransaction(RewardSource.ReactivationBundle), null)
             .Complete();
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         Until(() => counter.Value == before + 50);
@@ -248,7 +249,8 @@ public sealed class RewardPlacesTests : MenusTest
         {
             var system = Session<IRewardSystem>();
             var transaction = system.CreateTransaction(source);
-            system.AddRewardFromTemplate(new HardGatePassRewardTemplate(Root) { duration = TimeSpan.FromHours(hours) }, transaction, null).Complete();
+            system.AddRewardFromTemplate(
+                new HardGatePassRewardTemplate(Root) { duration = TimeSpan.FromHours(hours) }, transaction, null).Complete();
             return Menus<GenericRewardProcess>().ShowRewardsProcess(new() { Transaction = transaction });
         }
     }
@@ -290,8 +292,8 @@ public sealed class RewardPlacesTests : MenusTest
         Assert.Equal(
             currencies + given.Count(
                 static reward =>
-                    reward is TrackSkinRewardTemplate or CosmeticGachaBoxRewardTemplate or CallingCardRewardTemplate or ProfileIconRewardTemplate or EmojiRewardTemplate
-                or HardGatePassRewardTemplate),
+                    reward is TrackSkinRewardTemplate or CosmeticGachaBoxRewardTemplate or CallingCardRewardTemplate
+                        or ProfileIconRewardTemplate or EmojiRewardTemplate or HardGatePassRewardTemplate),
             shown.Count(static dialog => dialog is GenericRewardScreen or CallingCardUnlockedDialog or EmoteUnlockedDialog));
         Assert.Contains(shown, static dialog => dialog is OpenCaseFlow);
         Assert.Equal(

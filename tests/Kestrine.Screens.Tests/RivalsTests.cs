@@ -167,7 +167,8 @@ public sealed class RivalsTests : MenusTest
         {
             var all = GetRows(rivals, naming.GetBeatmapLeaderboardInfo(chart, friendsOnly: false));
             foreach (var row in all) sums[row.player] = sums.GetValueOrDefault(row.player) + row.score;
-            var near = GetRows(rivals, naming.GetBeatmapLeaderboardInfo(chart, friendsOnly: true)).Select(static row => row.player).ToList();
+            var near = GetRows(rivals, naming.GetBeatmapLeaderboardInfo(chart, friendsOnly: true))
+                .Select(static row => row.player).ToList();
             Assert.Equal(LocalRivals.NearestCount, near.Count);
             Assert.Empty(all.Select(static row => row.player).Intersect(neighbours).Except(near));
         }

@@ -69,7 +69,8 @@ public sealed class ServerConfigurationTests : IDisposable
         File.WriteAllBytes(path, changed.ToBytes());
         Directory.CreateDirectory(Path.Combine(folder, "patches"));
         File.WriteAllBytes(
-            Path.Combine(folder, "patches", "GameConfig." + ChecksumCalculator.Calc(shipped)), BinaryDiff.Create(shipped, changed.ToBytes()));
+            Path.Combine(folder, "patches", "GameConfig." + ChecksumCalculator.Calc(shipped)),
+            BinaryDiff.Create(shipped, changed.ToBytes()));
         return library;
     }
 

@@ -69,7 +69,8 @@ public sealed class ShopTests : ShopTest
         var song = box.beatmapSelection!.beatmaps[0].Song!;
         var left = box.beatmapSelection.beatmapPool.Count(song => !Session<UserBeatmaps>().IsOwned(song));
         var texts = Menus<ShopItemLocHelper>();
-        Assert.Equal($"In the box: {Lang.Tran(song.SongTitleLoc)} by {Lang.Tran(song.SongArtistLoc)}", texts.GetSubtitleLoc(item)!.ToString());
+        Assert.Equal(
+            $"In the box: {Lang.Tran(song.SongTitleLoc)} by {Lang.Tran(song.SongArtistLoc)}", texts.GetSubtitleLoc(item)!.ToString());
         Translation all = new() { id = "[selectionCount] [songText] of [amount], [currencyAmount] [currencyType]" };
         var coins = CountIn(offer.Rewards, Config.GameConfig.CommonCurrencies.SoftCurrency);
         Assert.Equal($"1 song of {left}, {coins} Coins", texts.DoReplacements(all, item)!.ToString());
@@ -428,7 +429,8 @@ public sealed class ShopTests : ShopTest
     [Fact]
     public void The_contents_of_a_box_are_called_versions_instead_of_songs_if_all_are_of_one_song()
     {
-        var songs = Session<ThemedBoxesShopSystem>().GetAllBeatmapsInBundle(new(Config.GameConfig.Root) { songPool = BeatmapPoolType.UserCampaign })
+        var songs = Session<ThemedBoxesShopSystem>()
+            .GetAllBeatmapsInBundle(new(Config.GameConfig.Root) { songPool = BeatmapPoolType.UserCampaign })
             .GroupBy(static chart => chart.Song).Where(charts => charts.Count() == 3 && !charts.Any(Session<UserBeatmaps>().IsNewVersion)
                 && !charts.Any(Session<UserBeatmaps>().IsOwned)).Select(static charts => charts.ToArray()).ToList();
         var element = Offer<ThemedBoxShopItem>();
@@ -536,7 +538,8 @@ public sealed class ShopTests : ShopTest
         Assert.False(offer.HasMusic);
         var pack = (LegacyShopItem)offer.Item!;
         var song = Session<UserBeatmaps>().Songs[0].template!;
-        pack.GetPrecalculatedRewards()!.Rewards.Add(new FeaturedSongRewardTO(song.Root) { BeatmapSelection = new(song.Root) { beatmaps = [song] } });
+        pack.GetPrecalculatedRewards()!.Rewards.Add(
+            new FeaturedSongRewardTO(song.Root) { BeatmapSelection = new(song.Root) { beatmaps = [song] } });
         offer.Setup(pack);
         Assert.True(offer is { HasMusic: true, TakesDefaultAudioFocus: true });
         offer.HandleAudioFocusStart();
@@ -575,7 +578,8 @@ public sealed class ShopTests : ShopTest
     {
         var pack = (LeaderboardEventBundleShopItem)WaitFor(nameof(LeaderboardEventBundleShopItem)).Item!;
         var showdown = Session<UserLiveOpsEvents>().FindTyped<LiveOpsLeaderboardEvent>(pack.Template)!;
-        var late = showdown.GetSegmentNow()!.beatmaps.Select(static set => set.beatmap!).First(song => !Session<UserBeatmaps>().IsOwned(song));
+        var late = showdown.GetSegmentNow()!.beatmaps.Select(static set => set.beatmap!)
+            .First(song => !Session<UserBeatmaps>().IsOwned(song));
         SkipTo(showdown.GetCurrentSegmentEndTime().AddMinutes(1));
         var offer = CreateOffer("""<Template id="offer" extends="screens/shop/box_offer"/>""", pack);
         var songs = offer.Offer!.Songs.Where(song => !Session<UserBeatmaps>().IsOwned(song)).Distinct().ToList();
@@ -615,11 +619,14 @@ public sealed class ShopTests : ShopTest
         var songs = Session<UserBeatmaps>();
         var late = Describe().LateSongs.First(song => !songs.IsOwned(song));
         // Afterwards, the late song is the only one in the pack that would be a new version of a song that the player already owns.
-        foreach (var version in Describe().Songs.Where(song => song != late && !songs.IsOwned(song) && songs.IsNewVersion(song)).ToList()) Win(version);
+        foreach (var version in Describe().Songs.Where(song => song != late && !songs.IsOwned(song) && songs.IsNewVersion(song)).ToList())
+            Win(version);
         if (!songs.IsNewVersion(late))
-            Win(Config.SongConfig.Beatmaps.First(song => song != late && song.Song == late.Song && song.availability == BeatmapAvailability.InCampaign));
+            Win(Config.SongConfig.Beatmaps
+                .First(song => song != late && song.Song == late.Song && song.availability == BeatmapAvailability.InCampaign));
         var offer = CreateOffer("""<Template id="offer" extends="screens/shop/shop_bundle_fullscreen_dialog"/>""", pack);
-        Assert.Equal(!isFirst, offer.Object.GetAllInChildren<TamberText>().Any(static text => text.Object is { Name: "Versions", Active: true }));
+        Assert.Equal(
+            !isFirst, offer.Object.GetAllInChildren<TamberText>().Any(static text => text.Object is { Name: "Versions", Active: true }));
 
         ShopOffer Describe() => Menus<ShopOffers>().Describe(pack)!;
         void Win(BeatmapTemplate song) => Session<UnlockSongProcess>().Cmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);

@@ -264,7 +264,8 @@ public sealed class ShowdownTests : MenusTest
     public void The_showdown_selects_the_first_song_of_the_new_day()
     {
         var showdown = Showdown!;
-        var (today, tomorrow) = (showdown.GetSegmentNow()!.beatmaps, showdown.Template.segments[showdown.GetSegmentIndexNow() + 1].beatmaps);
+        var today = showdown.GetSegmentNow()!.beatmaps;
+        var tomorrow = showdown.Template.segments[showdown.GetSegmentIndexNow() + 1].beatmaps;
         var fan = Panel.GetInChildren<SongCarouselView>()!;
         Assert.Equal(today[0].beatmap, fan.CurrentBeatmap);
         tomorrow[1].beatmap = today[0].beatmap;

@@ -31,7 +31,8 @@ public sealed class SignInTests : PeerTest
     void AwaitHYID()
     {
         var before = Session;
-        Until(() => SessionContext.Current is { } current && current && current.Container != before && current.Container.Resolve<QuillSocialHYID>() is not null);
+        Until(() => SessionContext.Current is { } current && current
+            && current.Container != before && current.Container.Resolve<QuillSocialHYID>() is not null);
         Session = SessionContext.Current!.Container;
     }
 
@@ -70,7 +71,8 @@ public sealed class SignInTests : PeerTest
         UIButton? button = null;
         Until(() => (button = SceneObject.FindAll<PlayerLoginUI>().Where(static screen => screen.CanClose())
             .SelectMany(static screen => screen.GetAllInChildren<UIButton>())
-            .FirstOrDefault(static one => one.Object.Name == "Without" && one is { IsActiveAndEnabled: true, FullyInteractable: true })) != null);
+            .FirstOrDefault(static one => one.Object.Name == "Without"
+                && one is { IsActiveAndEnabled: true, FullyInteractable: true })) != null);
         button!.OnTapped();
     }
 

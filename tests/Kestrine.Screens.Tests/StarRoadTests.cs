@@ -243,7 +243,8 @@ public sealed class StarRoadTests : MenusTest
         Until(() => IsOnRoad() && !Road.IsBusy);
         var bubble = Road.GetInChildren<RewardDetailsPopup>(true)!.Object;
         Assert.False(bubble.Active);
-        Press(Road.Object.GetAllInChildren<StarMilestonesScreenElement>().First(static element => element.Config is { Index: 1 }).Object, "Card");
+        Press(Road.Object.GetAllInChildren<StarMilestonesScreenElement>()
+            .First(static element => element.Config is { Index: 1 }).Object, "Card");
         Assert.True(bubble.Active);
         Assert.NotEqual("", bubble.GetInChildren<TamberText>()!.Text);
 
@@ -292,11 +293,13 @@ public sealed class StarRoadTests : MenusTest
         Menus<StarMilestonesScreenController>().Show();
         Until(() => IsOnRoad() && !Road.IsBusy);
         var place = Menus<StarMilestonesScreenModel>().EntryData.Find(static entry => entry.Venue == null
-            && entry.MilestoneGroup.Milestones.Exists(static milestone => milestone.reward is GachaBoxRewardTemplate { GachaBox.BeatmapPicker: not null }))!;
+            && entry.MilestoneGroup.Milestones.Exists(
+                static milestone => milestone.reward is GachaBoxRewardTemplate { GachaBox.BeatmapPicker: not null }))!;
         Road.MoveToMilestone(place.MilestoneGroup);
         Frames(5);
         Press(Road.Object.GetAllInChildren<StarMilestonesScreenElement>().Single(element => element.Config == place).Object, "Card");
-        Assert.Equal(Lang.Tran("reward-instead-of-song"), Road.GetInChildren<RewardDetailsPopup>(true)!.Object.GetInChildren<TamberText>()!.Text);
+        Assert.Equal(
+            Lang.Tran("reward-instead-of-song"), Road.GetInChildren<RewardDetailsPopup>(true)!.Object.GetInChildren<TamberText>()!.Text);
     }
 
     /// <summary>The player opens the road before the flying stars have arrived.</summary>

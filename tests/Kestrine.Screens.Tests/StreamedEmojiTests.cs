@@ -56,7 +56,8 @@ public sealed class StreamedEmojiTests : SessionTest
             Assert.Equal(skeleton.Draw("bare", "wave", 0), skeleton.Draw("bare", resting, 1));
         Assert.Empty(skeleton.Draw("gloves", "wave", 0));
         Assert.Throws<FormatException>(() => new Skeleton("{}", "", 4, 4));
-        Assert.Throws<FormatException>(() => new Skeleton("""{ "bones": [{ "name": "a", "parent": "a" }], "slots": [], "skins": {} }""", "", 4, 4));
+        Assert.Throws<FormatException>(
+            () => new Skeleton("""{ "bones": [{ "name": "a", "parent": "a" }], "slots": [], "skins": {} }""", "", 4, 4));
     }
 
     /// <summary>The picture is scaled down, but its regions are given in pixels of the original file.</summary>

@@ -63,8 +63,11 @@ public sealed class ToggleTests : IDisposable
     public void The_other_toggles_of_a_group_are_disabled_while_the_maximum_number_is_on()
     {
         var parent = stage.Canvas.TopLayer.Object;
-        var group = Template.Parse("test/group", """<Template id="test/group"><MultiToggleGroup maxActive="2"/></Template>""").Instantiate(parent).Get<MultiToggleGroup>()!;
-        Toggle[] toggles = [.. Enumerable.Range(0, 3).Select(_ => Template.Parse("test/toggle", """<Template id="test/toggle"><Toggle isOn="true"/></Template>""").Instantiate(parent).Get<Toggle>()!)];
+        var group = Template.Parse("test/group", """<Template id="test/group"><MultiToggleGroup maxActive="2"/></Template>""")
+            .Instantiate(parent).Get<MultiToggleGroup>()!;
+        Toggle[] toggles = [.. Enumerable.Range(0, 3)
+            .Select(_ => Template.Parse("test/toggle", """<Template id="test/toggle"><Toggle isOn="true"/></Template>""")
+                .Instantiate(parent).Get<Toggle>()!)];
         foreach (var toggle in toggles) group.AddToggle(toggle);
         var changes = 0;
         group.OnToggleChange += _ => changes++;

@@ -47,7 +47,10 @@ public sealed class TutorialTests : MenusTest
     {
         Signal<FtueTriggerEvent> signal = new();
         _ = new FtueTriggersSystem(
-            new GameConfig { FtueTriggers = triggers, FtueConfig = new() }, Session<Requirements>(), Session<ActionsSystem>(), Session<UserFtueFlags>(),
+            new GameConfig { FtueTriggers = triggers, FtueConfig = new() },
+            Session<Requirements>(),
+            Session<ActionsSystem>(),
+            Session<UserFtueFlags>(),
             Session<KestrineAppAnalytics>(),
             signal);
         signal.Dispatch(evt);

@@ -26,7 +26,9 @@ public sealed class WidgetTests : IDisposable
 
     SceneObject Add(string content)
     {
-        var made = stage.Factory.InstantiateFromPrefab(Template.Parse("test/widget", $"""<Template id="test/widget" at="fill">{content}</Template>""").Original, stage.Canvas.TopLayer.Object)!;
+        var made = stage.Factory.InstantiateFromPrefab(
+            Template.Parse("test/widget", $"""<Template id="test/widget" at="fill">{content}</Template>""").Original,
+            stage.Canvas.TopLayer.Object)!;
         stage.Frames(2);
         return made;
     }
@@ -89,7 +91,8 @@ public sealed class WidgetTests : IDisposable
     {
         List<ShowPopupEvent> popups = [];
         stage.Get<EventBus>().AddListener<ShowPopupEvent>(popups.Add);
-        var locked = Add("""<Use template="controls/text_button" name="Button"/><LockedElement button="#Button" popuptextId="1"/>""").Get<LockedElement>()!;
+        var locked = Add("""<Use template="controls/text_button" name="Button"/><LockedElement button="#Button" popuptextId="1"/>""")
+            .Get<LockedElement>()!;
         var button = locked.Object.GetInChildren<UIButton>()!;
         stage.Tap(button);
         Assert.Single(popups);

@@ -60,7 +60,8 @@ public sealed class ABTestStartTests : IDisposable
         screen.Object.Find("Apply")!.Get<UIButton>()!.OnTapped();
         Eventually.Await(() => session != null, Engine.Frame);
         var stored = Assert.Single(Directory.GetFiles(Path.Combine(folder, "allocations")));
-        var allocation = Assert.Single(SafeFile.Read(stored, static bytes => ProtoItem.FromBytes<AbTestUserAllocations>(bytes))!.allocations);
+        var allocation = Assert.Single(
+            SafeFile.Read(stored, static bytes => ProtoItem.FromBytes<AbTestUserAllocations>(bytes))!.allocations);
         Assert.Equal(("prices", "other"), (allocation.abTestId, allocation.variantId));
     }
 

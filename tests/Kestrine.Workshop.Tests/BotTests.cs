@@ -159,7 +159,8 @@ public sealed class BotTests : IDisposable
         SongListFeature.IsForFilms = true;
         OpenSongs(AppConfig.AppStartupType.SongList);
         void Press(string name) => Finger.TapNow(Finger.OpenScreens
-            .SelectMany(static screen => screen.GetAllInChildren<UIButton>()).First(button => button.Name == name && Finger.IsInReach(button)));
+            .SelectMany(static screen => screen.GetAllInChildren<UIButton>())
+            .First(button => button.Name == name && Finger.IsInReach(button)));
         Finger.TapNow(Songs!.GetInChildren<BeatmapSongListScreenSongElement>()!.Get<UIButton>()!);
         Press("Languages");
         Eventually.Await(static () => GameAutoRunner.FindOpen<MarketingLanguageSelectDialog>(), Engine.Frame);

@@ -111,7 +111,8 @@ public sealed class ChartLinkTests
             Say("md:new;120:4;3;25:4:4.25:1;26:8:8.25:1;24:12:12.25:1;0");
             DiContainer Play() => DiSceneContext.Current!.Container;
             IReadOnlyList<Interaction> Notes() => Play().Resolve<GameInteractionController>()!.Interactions;
-            Eventually.Await(() => DiSceneContext.Current is { } play && play && play.Container.Resolve<GameInteractionController>() != null,
+            Eventually.Await(
+                () => DiSceneContext.Current is { } play && play && play.Container.Resolve<GameInteractionController>() != null,
                 Engine.Frame);
             session.Resolve<ReaperConnectionStateChangedSignal>()!.Dispatch(new(StateType.Connected, ""));
             Eventually.Await(() => Notes().Count == 3, Engine.Frame);

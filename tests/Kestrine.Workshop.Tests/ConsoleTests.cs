@@ -258,6 +258,7 @@ public sealed class ConsoleTests : ToolsTest
         Tap(ZephConsole.instance.GetAllInChildren<TextLabel>().First(static label => label.Text == "Error").Rect);
         Assert.DoesNotContain(ZephConsole.instance.GetAllInChildren<TextLabel>(), static label => label.Text.Contains("Line"));
     }
-    static string[] GetLines() => [.. ZephConsole.instance!.GetAllInChildren<TextLabel>().Where(static label => label.Text.Contains("-Line "))
+    static string[] GetLines() => [.. ZephConsole.instance!.GetAllInChildren<TextLabel>()
+        .Where(static label => label.Text.Contains("-Line "))
         .Select(static label => label.Text[(label.Text.IndexOf('-') + 1)..])];
 }

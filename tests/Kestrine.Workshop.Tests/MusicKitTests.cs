@@ -132,7 +132,8 @@ public sealed class MusicKitTests : PeerTest
         Assert.Equal(["", "gb", "us"], rows.Select(static row => row.StorefrontId));
         Assert.Equal(Config.SongConfig.Songs[2].idLabel, rows[^1].Name);
         File.WriteAllLines(path, ["nonsense", "1||2", $"{Config.SongConfig.Songs[0].id}||gb||1||u||n||a||Valid"]);
-        Assert.Equal(MusicKitSongExportedCSVData.URLStatusType.Valid, Assert.Single(MusicKitSongExportedCSVData.ImportListFromFile(path)).URLStatus);
+        Assert.Equal(
+            MusicKitSongExportedCSVData.URLStatusType.Valid, Assert.Single(MusicKitSongExportedCSVData.ImportListFromFile(path)).URLStatus);
     }
 
     [Fact]
@@ -141,7 +142,8 @@ public sealed class MusicKitTests : PeerTest
         Like(3);
         Time.Scale = 5;
         Dispatch(new GotoMainMenu_Event(IsSessionStartEvent: true));
-        Until(() => Status.Status == MusicKitStatusType.MusicLibraryPermissionNotDetermined && Find<PlaySongScreen>() is { State: ScreenState.Active });
+        Until(() => Status.Status == MusicKitStatusType.MusicLibraryPermissionNotDetermined
+            && Find<PlaySongScreen>() is { State: ScreenState.Active });
         phone.Allows = false;
         var dialog = Open();
         Press(dialog, "Link");
@@ -168,7 +170,8 @@ public sealed class MusicKitTests : PeerTest
         Assert.Equal(owned + 2, Session.Resolve<UserBeatmaps>()!.Songs.Count);
         Assert.Equal(3, ReadPlaylist(out _).Length);
         Press(dialog, "Continue");
-        Until(() => Session.Resolve<GameCanvas>()!.Screens.Any(static screen => screen is Kestrine.Screens.Boxes.OpenCaseFlow { State: ScreenState.Active }));
+        Until(() => Session.Resolve<GameCanvas>()!.Screens
+            .Any(static screen => screen is Kestrine.Screens.Boxes.OpenCaseFlow { State: ScreenState.Active }));
     }
 
     [Fact]
@@ -192,7 +195,8 @@ public sealed class MusicKitTests : PeerTest
             Tap("Export");
             Until(() => See().Contains("Export Complete"));
             var ring = Logger.Ring;
-            string[] log = [.. Enumerable.Range(0, 10_000).Select(i => ring.GetLatestIndex() - i).TakeWhile(i => i >= ring.GetEarliestIndex())
+            string[] log = [.. Enumerable.Range(0, 10_000).Select(i => ring.GetLatestIndex() - i)
+                .TakeWhile(i => i >= ring.GetEarliestIndex())
                 .Select(i => ring.GetLogLine(i).message!.ToString())];
             var songs = Config.SongConfig.Songs;
             Assert.All(songs, song => Assert.Contains(song.MusicKitData == null
@@ -212,7 +216,8 @@ public sealed class MusicKitTests : PeerTest
         void Tap(string label)
         {
             UIRect? place = null;
-            Until(() => See().Contains(label) && (place = console.GetAllInChildren<TextLabel>().First(shown => shown.Text == label).Rect) != null);
+            Until(() => See().Contains(label)
+                && (place = console.GetAllInChildren<TextLabel>().First(shown => shown.Text == label).Rect) != null);
             Input.Inject(1, TouchPhase.Began, place!.ScreenArea.Center);
             Engine.Frame();
             Input.Inject(1, TouchPhase.Ended, place.ScreenArea.Center);

@@ -158,7 +158,8 @@ public sealed class OverlayTests : ToolsTest
         var toggle = Panels.GetAllInChildren<TamberText>().Single(static text => text.Text == "The game is saved")
             .Object.Parent!.GetInChildren<UIToggle>()!;
         Assert.True(toggle.IsOn);
-        var file = Path.Combine(Engine.Platform.DataFolder, LocalSaves.GetSavePath(AppConfig.AppStartupType.Default, AppConfig.EndPointName));
+        var file = Path.Combine(
+            Engine.Platform.DataFolder, LocalSaves.GetSavePath(AppConfig.AppStartupType.Default, AppConfig.EndPointName));
         var before = File.ReadAllBytes(file);
         toggle.OnTapped();
         SkipADay();
@@ -188,7 +189,8 @@ public sealed class OverlayTests : ToolsTest
         cheats.SkipTime(1440);
         Assert.Equal(TimeSpan.FromDays(1), Session<UserDebugData>().GetDebugCheatSkipTimespan());
         cheats.ForceGachaBoxes("song", 2);
-        Assert.Equal(2, Session<Kestrine.Rules.Boxes.CampaignGachaBoxesSystem>().GetActiveSlots().Count(static slot => slot.gachaBox != null));
+        Assert.Equal(
+            2, Session<Kestrine.Rules.Boxes.CampaignGachaBoxesSystem>().GetActiveSlots().Count(static slot => slot.gachaBox != null));
         var songs = Session<Kestrine.Rules.Songs.UserBeatmaps>().Songs.Count;
         cheats.UnlockCampaignSet(1);
         Assert.Equal(songs + 1, Session<Kestrine.Rules.Songs.UserBeatmaps>().Songs.Count);

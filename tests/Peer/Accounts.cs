@@ -71,7 +71,8 @@ public sealed class Accounts(string path)
     {
         if (credential.Length == 0) return null;
         var proof = Hash(credential);
-        return accounts.Find(account => account.logins.Exists(login => login.kind == LoginBy.VESKOR && proof.AsSpan().SequenceEqual(login.proof)));
+        return accounts.Find(
+            account => account.logins.Exists(login => login.kind == LoginBy.VESKOR && proof.AsSpan().SequenceEqual(login.proof)));
     }
 
     public static string IssueCredential(Account account)

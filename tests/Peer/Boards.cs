@@ -67,9 +67,11 @@ public sealed class Boards(PeerHost host)
         uint? chart = leaderboardName.StartsWith(LeaderboardNamingGenerator.BEATMAP_NAME_PREFIX, StringComparison.Ordinal)
             && uint.TryParse(leaderboardName.Split('_')[1], NumberStyles.None, CultureInfo.InvariantCulture, out var id) ? id : null;
         var type = leaderboardName.StartsWith(LeaderboardNamingGenerator.GLOBAL_DELUXE_NAME_PREFIX, StringComparison.Ordinal)
-            || leaderboardName == LeaderboardNamingGenerator.FRIEND_DELUXE_GLOBAL_NAME ? BeatmapVariantType.Promode : BeatmapVariantType.Regular;
+            || leaderboardName == LeaderboardNamingGenerator.FRIEND_DELUXE_GLOBAL_NAME
+            ? BeatmapVariantType.Promode : BeatmapVariantType.Regular;
         return [.. players.All
-            .Where(player => otherFriends is null || player == asker || host.People.AreFriends(asker.Id, player.Id) || otherFriends.Contains(player.Id))
+            .Where(player => otherFriends is null || player == asker
+                || host.People.AreFriends(asker.Id, player.Id) || otherFriends.Contains(player.Id))
             .Select(player =>
             {
                 var profile = player.ReadProfile(asker.Root);
@@ -77,7 +79,8 @@ public sealed class Boards(PeerHost host)
                     : profile.beatmaps?.beatmaps.Find(song => song.template?.id == chart)?.HighestScore;
                 return new Row(profile, player.Id, score?.absoluteScore ?? 0);
             })
-            .Where(static row => row.Score > 0).OrderByDescending(static row => row.Score).ThenBy(static row => row.Clide, StringComparer.Ordinal)];
+            .Where(static row => row.Score > 0).OrderByDescending(static row => row.Score)
+            .ThenBy(static row => row.Clide, StringComparer.Ordinal)];
     }
 
     public PlayerTO Show(string clide) => Show(players.Get(clide).ReadProfile(), clide);

@@ -57,7 +57,8 @@ static class Downloads
         };
         patch.assetBundles = [.. patch.assetBundles, row];
         File.WriteAllBytes(Path.Combine(place, $"{row.id}_{row.HashAndroid}{row.CRCAndroid}.bundle"), bytes);
-        var files = Directory.GetFiles(folder, "*", SearchOption.AllDirectories).Select(file => AssetOf(Path.GetRelativePath(folder, file)));
+        var files = Directory.GetFiles(folder, "*", SearchOption.AllDirectories)
+            .Select(file => AssetOf(Path.GetRelativePath(folder, file)));
         patch.assets =
         [
             .. patch.assets,

@@ -146,7 +146,10 @@ public sealed class Gateway : IDisposable
         if (!players.TryGetValue(player, out var connection)) return;
         connection.SendRaw(Frames.Write(new ServerClientMessageHeader
         {
-            version = "peer", timestamp = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(), tokenid = $"push-{Guid.NewGuid()}", service = service,
+            version = "peer",
+            timestamp = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(),
+            tokenid = $"push-{Guid.NewGuid()}",
+            service = service,
         }, payload));
     }
 

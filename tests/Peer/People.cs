@@ -67,7 +67,8 @@ public sealed class People
 
     /// <summary>Returns the id of the player who has this name or id.</summary>
     string Resolve(string person) => host.Players.Find(person)?.Id
-        ?? host.Players.All.FirstOrDefault(player => player.ReadProfile().name == person)?.Id ?? throw new ArgumentException("Nobody is " + person);
+        ?? host.Players.All.FirstOrDefault(player => player.ReadProfile().name == person)?.Id
+        ?? throw new ArgumentException("Nobody is " + person);
 
     void Create(string name)
     {
@@ -96,7 +97,8 @@ public sealed class People
             return new(root)
             {
                 friends = [.. wanted[true]], desiredFriends = [.. wanted[false]],
-                incomingFriends = [.. wishes.Where(wish => wish.To == player && !Wants(player, wish.From)).Select(static wish => wish.From)],
+                incomingFriends = [.. wishes.Where(wish => wish.To == player && !Wants(player, wish.From))
+                    .Select(static wish => wish.From)],
                 facebookFriends = FindFacebookFriends(player),
             };
         }
@@ -168,8 +170,13 @@ public sealed class People
         if (!AreFriends(player, request.clide)) return "";
         host.Topics.Send(Topics.Friends + request.clide, new Nudge_Notification
         {
-            player = host.Boards.Show(player), sendingClide = player, nudgeId = id, beatmap_id = request.beatmap_id, emoji_id = request.emoji_id,
-            score = request.score, beatmapVersion = request.beatmapVersion,
+            player = host.Boards.Show(player),
+            sendingClide = player,
+            nudgeId = id,
+            beatmap_id = request.beatmap_id,
+            emoji_id = request.emoji_id,
+            score = request.score,
+            beatmapVersion = request.beatmapVersion,
         }, id);
         return id;
     }
@@ -202,7 +209,8 @@ public sealed class People
         return [.. host.Players.All.Where(player => player != asker).Select(player => (player.Id, Profile: player.ReadProfile(asker.Root)))
             .Where(player => number is null ? player.Profile.name.StartsWith(name, StringComparison.OrdinalIgnoreCase)
                 : player.Profile.nameUid == number && IsCalled(player.Profile, name))
-            .OrderByDescending(player => IsCalled(player.Profile, name)).ThenBy(static player => player.Profile.name, StringComparer.OrdinalIgnoreCase)
+            .OrderByDescending(player => IsCalled(player.Profile, name))
+            .ThenBy(static player => player.Profile.name, StringComparer.OrdinalIgnoreCase)
             .ThenBy(static player => player.Profile.nameUid).Take(MostFound)
             .Select(static player => Boards.Show(player.Profile, player.Id))];
     }

@@ -46,13 +46,19 @@ public sealed class Rooms(PeerHost host)
         {
             rooms.RemoveAll(old => old.showdown!.endTime < now.AddDays(-1));
             room = rooms.Find(open => open.shard == setup.Shard && open.closes > now && open.showdown!.players.Count < open.places
-                || open.shard == setup.Shard && open.showdown!.endTime > now && open.showdown.players.Exists(player => player.clide == entry.clide));
+                || open.shard == setup.Shard && open.showdown!.endTime > now
+                    && open.showdown.players.Exists(player => player.clide == entry.clide));
             if (room is null)
             {
                 room = new()
                 {
                     shard = setup.Shard, closes = now + setup.MaxOpenDuration, places = setup.MaxNumPlayers,
-                    showdown = new() { id = Guid.NewGuid().ToString(), bucket_id = setup.BucketInfo.id, endTime = now + setup.RoomDuration },
+                    showdown = new()
+                    {
+                        id = Guid.NewGuid().ToString(),
+                        bucket_id = setup.BucketInfo.id,
+                        endTime = now + setup.RoomDuration,
+                    },
                 };
                 rooms.Add(room);
             }

@@ -60,7 +60,8 @@ public sealed class Topics(PeerHost host)
     public List<NotificationFrame> Read(string topicId, DateTime from, DateTime until, uint most)
     {
         lock (topics)
-            return [.. Get(topicId).Content.notificationFrames.Where(frame => frame.notification is { } told && told.timestamp >= from && told.timestamp <= until)
+            return [.. Get(topicId).Content.notificationFrames
+                .Where(frame => frame.notification is { } told && told.timestamp >= from && told.timestamp <= until)
                 .TakeLast((int)Math.Min(most, MostKept))];
     }
 
@@ -70,7 +71,8 @@ public sealed class Topics(PeerHost host)
         var path = Path.Combine(host.DataFolder, "topics", Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(id)))[..32]);
         return topics[id] = new()
         {
-            Path = path, Content = SafeFile.Read(path, static bytes => ProtoItem.FromBytes<TopicNotifications>(bytes)) ?? new() { topicId = id },
+            Path = path,
+            Content = SafeFile.Read(path, static bytes => ProtoItem.FromBytes<TopicNotifications>(bytes)) ?? new() { topicId = id },
         };
     }
 }

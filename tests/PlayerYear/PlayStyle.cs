@@ -7,7 +7,8 @@ namespace PlayerYear;
 /// <param name="LastSkill">Their score in an easy song after hundreds of plays, as a fraction of the best possible one.</param>
 /// <param name="PlaysForGrade">The higher this is, the more often they repeat a song for a better grade.</param>
 /// <param name="WeeksOfSongs">They must not win their last song before this week.</param>
-public sealed record PlayStyle(string Name, int SongsADay, double DaysOff, double FirstSkill, double LastSkill, int PlaysForGrade, int WeeksOfSongs)
+public sealed record PlayStyle(
+    string Name, int SongsADay, double DaysOff, double FirstSkill, double LastSkill, int PlaysForGrade, int WeeksOfSongs)
 {
     public static readonly IReadOnlyList<PlayStyle> All =
     [

@@ -19,7 +19,9 @@ if (args is ["--save", var days, var folder, ..])
     saved.Play(int.Parse(days));
     saved.KnowLessons();
     Directory.CreateDirectory(folder);
-    File.WriteAllBytes(Path.Combine(folder, LocalSaves.GetSavePath(AppConfig.AppStartupType.Default, AppConfig.EndPointName)), saved.Device.Profile.ToBytes());
+    File.WriteAllBytes(
+        Path.Combine(folder, LocalSaves.GetSavePath(AppConfig.AppStartupType.Default, AppConfig.EndPointName)),
+        saved.Device.Profile.ToBytes());
     return;
 }
 // With "--peer", a test server keeps the players' profiles. After each command, its profile must have the same bytes as the simulation's.

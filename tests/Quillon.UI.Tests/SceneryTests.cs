@@ -113,7 +113,10 @@ public sealed class SceneryTests : EngineTest
     [Fact]
     public void Clothes_follow_the_bones_of_their_character()
     {
-        Mesh mesh = new() { Skin = new([Matrix4x4.Identity, Matrix4x4.Identity], [new(0), new(1)], [new("Wide", [default, Vector3.UnitX])]) };
+        Mesh mesh = new()
+        {
+            Skin = new([Matrix4x4.Identity, Matrix4x4.Identity], [new(0), new(1)], [new("Wide", [default, Vector3.UnitX])]),
+        };
         mesh.Vertices.AddRange([new(), new()]);
         SceneObject Skeleton(string name)
         {

@@ -31,9 +31,11 @@ public sealed class FloorTests
         var references = ((string)AppContext.GetData("TRUSTED_PLATFORM_ASSEMBLIES")!).Split(Path.PathSeparator).Select(
             p => MetadataReference.CreateFromFile(p));
         var compilation = CSharpCompilation.Create(
-            "test", files.Select(f => CSharpSyntaxTree.ParseText(f.Code, path: Path.Combine(project, f.File))), references, new(OutputKind.DynamicallyLinkedLibrary));
+            "test", files.Select(f => CSharpSyntaxTree.ParseText(f.Code, path: Path.Combine(project, f.File))),
+            references, new(OutputKind.DynamicallyLinkedLibrary));
         Assert.Empty(compilation.GetDiagnostics().Where(d => d.Severity == DiagnosticSeverity.Error));
-        var found = await compilation.WithAnalyzers([new FloorAnalyser()], new AnalyzerOptions([new Floors(floors)])).GetAnalyzerDiagnosticsAsync();
+        var found = await compilation.WithAnalyzers([new FloorAnalyser()], new AnalyzerOptions([new Floors(floors)]))
+            .GetAnalyzerDiagnosticsAsync();
         return [.. found.Select(d => d.GetMessage())];
     }
 

@@ -83,7 +83,8 @@ public sealed class BonusCardsOffered : HomeWithAds
     protected override void Prepare(DiContainer session)
     {
         base.Prepare(session);
-        session.Resolve<UserVideoAds>()!.Cmd_SetBonusCardState(Kestrine.Model.Player.BonusCardsRewardState.Collectable, resetEverything: false);
+        session.Resolve<UserVideoAds>()!.Cmd_SetBonusCardState(
+            Kestrine.Model.Player.BonusCardsRewardState.Collectable, resetEverything: false);
     }
 }
 

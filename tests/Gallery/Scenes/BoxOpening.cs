@@ -118,7 +118,12 @@ public sealed class SongOptions : BoxOpening
         var songs = Config.SongConfig.Beatmaps.Where(static beatmap => !beatmap.IsTutorial()).GroupBy(static beatmap => beatmap.Song)
             .Where(versions => !versions.Any(owned.IsOwned)).Take(3).Select(static versions => versions.ToList()).ToList();
         foreach (var versions in songs.Skip(1)) owned.Cmd_CreateBeatmapTO(versions[0], BeatmapRewardSource.VinylRecordBox);
-        selection.beatmaps = [songs[0][0], songs[1][1], songs[2].First(static beatmap => beatmap.GetBeatmapType() == BeatmapVariantType.Promode)];
+        selection.beatmaps =
+        [
+            songs[0][0],
+            songs[1][1],
+            songs[2].First(static beatmap => beatmap.GetBeatmapType() == BeatmapVariantType.Promode),
+        ];
     }
 }
 

@@ -40,7 +40,9 @@ public class Downloads : Home
         var queue = session.Resolve<AppAssetBundleQueue>()!;
         session.Resolve<NetworkMonitor>()!.DebugOverride =
             time > 6 ? NetworkReachability.NotReachable : NetworkReachability.ReachableViaLocalAreaNetwork;
-        queue.ActiveState = time is > 3 and < 6 ? AppAssetBundleQueue.eActiveState.PausedStorageLow : AppAssetBundleQueue.eActiveState.Active;
+        queue.ActiveState = time is > 3 and < 6
+            ? AppAssetBundleQueue.eActiveState.PausedStorageLow
+            : AppAssetBundleQueue.eActiveState.Active;
     }
 }
 
@@ -109,7 +111,8 @@ public sealed class NewCover : Home
         var other = Config.SongConfig.Songs.First(other => other != song && other.CoverArtAsset != null);
         using MemoryStream archive = new();
         using (System.IO.Compression.ZipArchive zip = new(archive, System.IO.Compression.ZipArchiveMode.Create, leaveOpen: true))
-        using (var file = zip.CreateEntry(song.CoverArtAsset!.id + ".svg").Open()) file.Write(Assets.ReadFile(other.CoverArtAsset!.id + ".svg")!);
+        using (var file = zip.CreateEntry(song.CoverArtAsset!.id + ".svg").Open())
+            file.Write(Assets.ReadFile(other.CoverArtAsset!.id + ".svg")!);
         var bytes = archive.ToArray();
         var server = FreePort.Listen(out var address);
         BackgroundServer.Run(async () =>

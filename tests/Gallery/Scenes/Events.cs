@@ -72,8 +72,8 @@ public sealed class ShowdownBox : Events
         if (done == 0 && time > 1.5f)
         {
             done = 1;
-            var showdown =
-                session.Resolve<Kestrine.Rules.LiveOps.UserLiveOpsEvents>()!.FindAnyTyped<Kestrine.Rules.LiveOps.LiveOpsLeaderboardEvent>()!;
+            var showdown = session.Resolve<Kestrine.Rules.LiveOps.UserLiveOpsEvents>()!
+                .FindAnyTyped<Kestrine.Rules.LiveOps.LiveOpsLeaderboardEvent>()!;
             session.Resolve<ScreenManager>()!.RequestScreen<Kestrine.Screens.Shop.ShopItemDetailsDialog>(dialog =>
             {
                 dialog!.Setup(session.Resolve<Kestrine.Rules.Shop.LeaderboardEventBundleBoxSystem>()!.GetBundleShopItem(showdown.Template));

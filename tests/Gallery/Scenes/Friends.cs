@@ -34,10 +34,13 @@ public class Friends : GalleryScene
             {
                 var data = players.CreateMockPlayer("friend " + i);
                 (data.name, data.nameUid) = (Names[i], i + 1);
-                if (i % 2 == 1) data.visuals!.premiumSeason = seasons.FindSeasonAtTimeWithoutRequirementChecks(seasons.ExecutionTimestampWithOffset);
+                if (i % 2 == 1)
+                    data.visuals!.premiumSeason = seasons.FindSeasonAtTimeWithoutRequirementChecks(seasons.ExecutionTimestampWithOffset);
                 var player = players.UpdateOrCreatePlayer(data);
                 (player.AreGameFriends, player.AreFacebookFriends, player.AreHarrowbyFriends) = (true, i >= 4, i == 5);
-                player.ConnectionType = i < 2 ? SocialPlayerConnection.TheyRequested : i < 3 ? SocialPlayerConnection.UserRequested : SocialPlayerConnection.Linked;
+                player.ConnectionType = i < 2 ? SocialPlayerConnection.TheyRequested
+                    : i < 3 ? SocialPlayerConnection.UserRequested
+                    : SocialPlayerConnection.Linked;
             }
             session.Resolve<Signal<SocialConnectionListChanged>>()!.Dispatch(default);
         });

@@ -223,7 +223,8 @@ public sealed class SongTypes : Home
 public sealed class DeluxeExplained : Home
 {
     public DeluxeExplained() => At(0.2f, static () =>
-        AppContext.Instance.Container.Resolve<ScreenManager>()!.RequestDialog<HowToGetDeluxeBeatmapsDialog>(static dialog => dialog.Setup()));
+        AppContext.Instance.Container.Resolve<ScreenManager>()!
+            .RequestDialog<HowToGetDeluxeBeatmapsDialog>(static dialog => dialog.Setup()));
 }
 
 /// <summary>A gift to the player, who chooses one of several songs.</summary>

@@ -116,7 +116,8 @@ public sealed class LeagueAmongFewFriends : League
         foreach (var (time, type, friendsOnly, people) in new[]
         {
             (2.1f, BeatmapVariantType.Regular, true, 2), (2.6f, BeatmapVariantType.Regular, true, 3),
-            (3, BeatmapVariantType.Regular, true, 1), (3.8f, BeatmapVariantType.Promode, true, 0), (5, BeatmapVariantType.Promode, false, 0),
+            (3, BeatmapVariantType.Regular, true, 1), (3.8f, BeatmapVariantType.Promode, true, 0),
+            (5, BeatmapVariantType.Promode, false, 0),
         }) At(time, () => Leave(people, Session.Resolve<LeaderboardNaming>()!.GetGlobalLeaderboardInfo(type, friendsOnly)));
         At(4.5f, static () => SceneObject.FindAll<LeagueScreen>()[0].Object.GetAllInChildren<UIToggle>()
             .First(static tab => tab.Object.Name == "ToWorld").OnTapped());

@@ -28,8 +28,13 @@ public sealed class Notices : GalleryScene
         if (shown.Get<ToasterScreen>() is { } toast && toast)
             toast.GetToaster().Populate("A gift from the band", "Three boxes wait in your collection.", null);
         if (shown.Get<ErrorPopupScreen>() is { } error && error)
-            error.Initialise(
-                new ShowPopupWithButtonsEvent { Title = "No connection", Description = "We lost the line. Your songs are safe; try again in a moment.", ButtonA = "Try again", ErrorCode = 1203 });
+            error.Initialise(new ShowPopupWithButtonsEvent
+            {
+                Title = "No connection",
+                Description = "We lost the line. Your songs are safe; try again in a moment.",
+                ButtonA = "Try again",
+                ErrorCode = 1203,
+            });
         if (shown.Get<WarningPopup>() is { } warning && warning)
             warning.GetInChildren<TamberText>()!.SetLocalisedText("Copied to the clipboard");
     }

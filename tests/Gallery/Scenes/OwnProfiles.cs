@@ -20,7 +20,8 @@ public class NewProfile : Home
         base.Build();
         Await(() => SceneObject.FindAll<PlaySongScreen>()[0].CanClose());
         Enrich(SessionContext.Current!.Container);
-        SessionContext.Current.Container.Resolve<ContextHolder>()!.FrontendContext!.Container.Resolve<ScreenManager>()!.RequestDialog<ProfileScreen>();
+        SessionContext.Current.Container.Resolve<ContextHolder>()!.FrontendContext!.Container.Resolve<ScreenManager>()!
+            .RequestDialog<ProfileScreen>();
         Await(() => SceneObject.FindAll<ProfileScreen>() is [var profile, ..] && profile.CanClose());
     }
 

@@ -22,7 +22,8 @@ public sealed class PlayerNames : Home
         var app = AppContext.Instance.Container;
         var fonts = app.Resolve<ICoroutineRunner>()!.StartCoroutine(app.Resolve<FontFallbackHandler>()!.SetupFallbackFonts())!;
         Await(() => fonts.IsDone);
-        SessionContext.Current!.Container.Resolve<ContextHolder>()!.FrontendContext!.Container.Resolve<ScreenManager>()!.RequestDialog<PlayerNameChangeScreen>();
+        SessionContext.Current!.Container.Resolve<ContextHolder>()!.FrontendContext!.Container.Resolve<ScreenManager>()!
+            .RequestDialog<PlayerNameChangeScreen>();
         Await(() => SceneObject.FindAll<PlayerNameChangeScreen>() is [var dialog, ..] && (screen = dialog).CanClose());
     }
 

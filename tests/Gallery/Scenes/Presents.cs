@@ -44,7 +44,8 @@ public sealed class Gifts : Home
 
     public override void Update(float time)
     {
-        if (isTaken || time < 5 || SceneObject.FindAll<PromoRewardClaimDialog>().FirstOrDefault(static open => open.CanClose()) is not { } dialog) return;
+        if (isTaken || time < 5
+            || SceneObject.FindAll<PromoRewardClaimDialog>().FirstOrDefault(static open => open.CanClose()) is not { } dialog) return;
         isTaken = true;
         dialog.Object.GetAllInChildren<UIButton>().First(static button => button.Name == "Claim").OnTapped();
     }

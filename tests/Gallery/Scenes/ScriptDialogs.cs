@@ -24,7 +24,8 @@ public sealed class ScriptDialogs : GalleryScene
         var prefabs = TrialwickConfig.Load().PrefabConfig;
         dialogs.ShowDialog<TrialwickFeedbackUI>(prefabs.FeedbackUI);
         TrialwickDialog? shown = null;
-        At(0, () => shown = dialogs.ShowDialog<TrialwickNextTestInDialog>(prefabs.NextTestInDialogPrefab, static next => next.Setup("FirstSong", 2.5f)));
+        At(0, () => shown = dialogs.ShowDialog<TrialwickNextTestInDialog>(
+            prefabs.NextTestInDialogPrefab, static next => next.Setup("FirstSong", 2.5f)));
         for (var i = 0; i < 4; i++)
         {
             var place = new Vector2(0.2f + i * 0.2f, 0.3f);
@@ -41,7 +42,8 @@ public sealed class ScriptDialogs : GalleryScene
             shown!.Object.Destroy();
             TrialwickTest test = new(new("shop.feature", "shop.feature", "Buy", 1, [], null))
                 { StartTime = Day, EndTime = Day.AddSeconds(95) };
-            dialogs.ShowDialog<TrialwickTestrunCompleteDialog>(prefabs.TestrunCompleteDialog, summary => summary.Setup("every-night", [test]));
+            dialogs.ShowDialog<TrialwickTestrunCompleteDialog>(
+                prefabs.TestrunCompleteDialog, summary => summary.Setup("every-night", [test]));
         });
     }
 }

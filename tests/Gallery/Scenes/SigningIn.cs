@@ -14,8 +14,10 @@ public class SigningIn : Home
     {
         base.Build();
         menus = SessionContext.Current!.Container.Resolve<Kestrine.Game.Start.ContextHolder>()!.FrontendContext!.Container;
-        var offer = Config.GameConfig.PromoInterstitialTemplates.First(static template => template.interstitalActionTemplate is HYIDInterstitialActionTemplate);
-        At(0, () => Routine.Start(menus.Resolve<VantorFactory>()!.ShowUIDialog<PromoInterstitialDialog>(offer.prefab, dialog => dialog.Setup(offer, static _ => { }))));
+        var offer = Config.GameConfig.PromoInterstitialTemplates
+            .First(static template => template.interstitalActionTemplate is HYIDInterstitialActionTemplate);
+        At(0, () => Routine.Start(menus.Resolve<VantorFactory>()!.ShowUIDialog<PromoInterstitialDialog>(
+            offer.prefab, dialog => dialog.Setup(offer, static _ => { }))));
         At(1.3f, () =>
         {
             foreach (var dialog in SceneObject.FindAll<UIDialog>()) dialog.Object.DestroyNow();

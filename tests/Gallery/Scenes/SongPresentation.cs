@@ -62,6 +62,7 @@ public sealed class PlaySongScreenTesting : Component
     {
         if (background) background.Gradient = song.GetColorGradient();
         foreach (var element in SongInfoElements)
-            if (element) element.Setup(song, Array.Find(Config.SongConfig.Beatmaps, beatmap => beatmap.Song == song)?.BeatmapVariantReference);
+            if (element)
+                element.Setup(song, Array.Find(Config.SongConfig.Beatmaps, beatmap => beatmap.Song == song)?.BeatmapVariantReference);
     }
 }

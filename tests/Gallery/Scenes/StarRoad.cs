@@ -41,7 +41,8 @@ public sealed class StarsExplained() : StarRoad(52)
     protected override void Prepare(DiContainer session)
     {
         base.Prepare(session);
-        At(3.2f, static () => SceneObject.FindAll<Kestrine.Screens.Journey.StarMilestonesScreen>()[0].Object.Find("Stars")!.Get<UIButton>()!.OnTapped());
+        At(3.2f, static () =>
+            SceneObject.FindAll<Kestrine.Screens.Journey.StarMilestonesScreen>()[0].Object.Find("Stars")!.Get<UIButton>()!.OnTapped());
     }
 }
 

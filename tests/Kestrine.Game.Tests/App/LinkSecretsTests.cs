@@ -18,6 +18,7 @@ public sealed class LinkSecretsTests
         var shown = LinkSecrets.Hide(link);
         if (expected is not null) Assert.Equal(expected, shown);
         Assert.DoesNotContain("SECRET", shown);
-        Assert.DoesNotContain("SECRET", AppAttributionData.CreateFromDeepLinkEvent(AppAttribututionEventSource.AttributionData, link)!.ToString());
+        Assert.DoesNotContain(
+            "SECRET", AppAttributionData.CreateFromDeepLinkEvent(AppAttribututionEventSource.AttributionData, link)!.ToString());
     }
 }

@@ -366,7 +366,8 @@ sealed class Setup : IMorvicGameSetup
     public int CurrentVersion => 1;
     public int MinimumRequiredVersion => 1;
     public MorvicConfig Config { get; } = new();
-    public IStartSessionCommand CreateNewSessionCommand(IClassFactoryConstraint<IStartSessionCommand> classFactory) => new Starting(profile!);
+    public IStartSessionCommand CreateNewSessionCommand(IClassFactoryConstraint<IStartSessionCommand> classFactory) =>
+        new Starting(profile!);
     public CommandsRegistry GetCommandsRegistry() => commands;
     public IMorvicDiBindingsRegistra? GetDiBindingsRegistrar() => new Binding();
     public IHeaderProcessor? CreateHeaderProcessor(IClassFactoryConstraint<IHeaderProcessor> classFactory) => null;

@@ -25,7 +25,8 @@ public sealed class IntegrationHarnessTests : IDisposable
         return new()
         {
             RemoteUrl = $"http://localhost:{port}/",
-            RemoteExePath = Path.Combine(output.Parent!.Parent!.Parent!.Parent!.FullName, "Peer", "bin", output.Parent.Name, output.Name, "Peer")
+            RemoteExePath =
+                Path.Combine(output.Parent!.Parent!.Parent!.Parent!.FullName, "Peer", "bin", output.Parent.Name, output.Name, "Peer")
                 + (OperatingSystem.IsWindows() ? ".exe" : ""),
         };
     }
@@ -101,6 +102,7 @@ public sealed class IntegrationHarnessTests : IDisposable
 
         public KestrineIntegrationTestState GetClientGameState() => game.GetClientGameState();
         public void SetGameState(KestrineIntegrationTestState package) => game.SetGameState(package);
-        public KestrineIntegrationTestState CreateServerResponseGameState(MorvicContext context) => game.CreateServerResponseGameState(context);
+        public KestrineIntegrationTestState CreateServerResponseGameState(MorvicContext context) =>
+            game.CreateServerResponseGameState(context);
     }
 }

@@ -77,7 +77,8 @@ public sealed class ConfigTests : IDisposable
     public void Five_downloads_run_in_parallel_if_the_configuration_sets_no_limit()
     {
         Game.Configuration.Config.GameConfigHandle.Set(new());
-        Assert.Equal((5, 10_000_000ul), (AppAssetBundleQueue.MaxNumConcurrentDownloads, AppAssetBundleQueue.MaxNumConcurrentBytesOfDownloadQueue));
+        Assert.Equal(
+            (5, 10_000_000ul), (AppAssetBundleQueue.MaxNumConcurrentDownloads, AppAssetBundleQueue.MaxNumConcurrentBytesOfDownloadQueue));
     }
 
     [Theory]

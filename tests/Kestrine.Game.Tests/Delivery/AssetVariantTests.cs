@@ -18,7 +18,11 @@ public sealed class AssetVariantTests
             assets = [plain, other, snowy, dark], variants = [winter, night],
             assetsWithVariant =
             [
-                new(root) { id = "tree", variants = [new(root) { variant = winter, asset = snowy }, new(root) { variant = night, asset = dark }] },
+                new(root)
+                {
+                    id = "tree",
+                    variants = [new(root) { variant = winter, asset = snowy }, new(root) { variant = night, asset = dark }],
+                },
             ],
         });
         TesselAssetVariantManager manager = new(handle);

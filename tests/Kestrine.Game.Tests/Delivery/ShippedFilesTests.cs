@@ -68,7 +68,8 @@ public sealed class ShippedFilesTests : IDisposable
         folder.CreateSubdirectory("templates");
         File.WriteAllText(PathOf("templates/title.xml"), "<Template/>");
         using (Hold("templates/title.xml"))
-            Assert.Contains("title.xml(1): it can't be read.", Assert.Throws<TemplateException>(static () => Template.Need("title")).Message);
+            Assert.Contains(
+                "title.xml(1): it can't be read.", Assert.Throws<TemplateException>(static () => Template.Need("title")).Message);
 
         FileStream Hold(string file) => File.Open(PathOf(file), FileMode.Open, FileAccess.ReadWrite, FileShare.None);
     }

@@ -58,8 +58,10 @@ public sealed class YearTests : IDisposable
         // Players must always have something to buy, with coins and with gems. Those who play most may own everything in the last weeks.
         DemandWeekly(week => week.Ahead.ForCoins > 0 || week.Number > Weeks - 8, "The shop has nothing left for coins");
         var dearest = Config.GameConfig.Purchasables.OfType<InGameCurrencyPurchasableTemplate>()
-            .Where(static sold => sold.Cost?.currency == Config.GameConfig.CommonCurrencies.HardCurrency).Max(static sold => sold.Cost!.amount);
-        Demand(weeks[^1].Had.Gems <= dearest * 5 / 4, $"{weeks[^1].Had.Gems} gems lie about in the end, and nothing costs more than {dearest}");
+            .Where(static sold => sold.Cost?.currency == Config.GameConfig.CommonCurrencies.HardCurrency)
+            .Max(static sold => sold.Cost!.amount);
+        Demand(weeks[^1].Had.Gems <= dearest * 5 / 4,
+            $"{weeks[^1].Had.Gems} gems lie about in the end, and nothing costs more than {dearest}");
         // Each week must bring something new as long as there are songs to win, and boxes afterwards. By chance, one week may bring
         // nothing.
         var dull = weeks.Zip(weeks.Skip(1)).Where(static pair => pair.Second.Visits > 1 && !pair.Second.Had.IsMoreThan(pair.First.Had))
@@ -111,7 +113,8 @@ public sealed class YearTests : IDisposable
     /// <summary>Reports all broken rules together, since an offer that brings too much breaks several of them.</summary>
     void AssertAllHolds(Diary diary)
     {
-        var taken = diary.Taken.OrderByDescending(static offer => offer.Value).Take(5).Select(static offer => $"{offer.Key} ({offer.Value})");
+        var taken = diary.Taken.OrderByDescending(static offer => offer.Value)
+            .Take(5).Select(static offer => $"{offer.Key} ({offer.Value})");
         Assert.True(broken.Count == 0, $"""
             The content breaks rules of the economy:
             {string.Join('\n', broken)}

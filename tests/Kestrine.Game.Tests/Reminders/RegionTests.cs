@@ -24,7 +24,8 @@ public sealed class RegionTests : IDisposable
     }
 
     static DateTime At(string time) => DateTime.ParseExact(
-        "2026-03-" + time, "yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal | DateTimeStyles.AssumeUniversal);
+        "2026-03-" + time, "yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture,
+        DateTimeStyles.AdjustToUniversal | DateTimeStyles.AssumeUniversal);
 
     [Theory]
     [InlineData("UseEndTime", -120, "10 09:00", "10 18:00")]

@@ -82,14 +82,17 @@ public sealed class PeerPeopleTests : IDisposable
         var (own, other) = (anna.Ticket.Split('.'), ben.Ticket.Split('.'));
         string[] forged =
         [
-            $"{other[0]}.{own[1]}.{own[2]}", $"{own[0]}.{long.Parse(own[1]) + 1}.{own[2]}", $"{other[0]}.{other[1]}.", $"{other[0]}.{other[1]}",
+            $"{other[0]}.{own[1]}.{own[2]}", $"{own[0]}.{long.Parse(own[1]) + 1}.{own[2]}",
+            $"{other[0]}.{other[1]}.", $"{other[0]}.{other[1]}",
             new('0', 200), "..", "",
         ];
         foreach (var ticket in forged)
         {
             anna.Ticket = ticket;
             Assert.ThrowsAny<Exception>(() => GetFriends(anna));
-            Assert.Equal(ReqRepStatus.INVALID_TOKEN, anna.AskAccounts(new() { type = ReqRepType.RequestAccountDeletion, reqAccountDeletion = new() }).status);
+            Assert.Equal(
+                ReqRepStatus.INVALID_TOKEN,
+                anna.AskAccounts(new() { type = ReqRepType.RequestAccountDeletion, reqAccountDeletion = new() }).status);
         }
         anna.Ticket = string.Join('.', own);
         Assert.Equal([ben.Clide], GetFriends(anna).incomingFriends);

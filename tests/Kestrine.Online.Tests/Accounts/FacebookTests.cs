@@ -59,7 +59,10 @@ public sealed class FacebookTests : EngineTest
             case "getAccessToken" when isLoggedIn && !isTrackingRefused:
                 return new PlatformListener(static (what, _) => what switch
                 {
-                    "getUserId" => "7", "getToken" => "SECRET", "getExpires" => DateTimeOffset.UtcNow.AddDays(1).ToUnixTimeMilliseconds(), _ => null,
+                    "getUserId" => "7",
+                    "getToken" => "SECRET",
+                    "getExpires" => DateTimeOffset.UtcNow.AddDays(1).ToUnixTimeMilliseconds(),
+                    _ => null,
                 });
             case "get":
                 var query = (string)given[0]!;

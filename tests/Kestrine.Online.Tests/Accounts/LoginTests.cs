@@ -100,11 +100,15 @@ public sealed class LoginTests : EngineTest, IMaintenanceListener, ILoginMigrati
     {
         type = ReqRepType.AllInOneLogin, status = ReqRepStatus.OK, clide = clide, respAllInOneLogin = new()
         {
-            authenticationTicket = "ticket", clide = clide, veskor = veskor, expiryTime = DateTimeOffset.UtcNow.AddHours(1).ToUnixTimeMilliseconds(),
+            authenticationTicket = "ticket",
+            clide = clide,
+            veskor = veskor,
+            expiryTime = DateTimeOffset.UtcNow.AddHours(1).ToUnixTimeMilliseconds(),
         },
     };
 
-    static BaseResp Refuse(ReqRepStatus status) => new() { type = ReqRepType.AllInOneLogin, status = status, clide = "me", respAllInOneLogin = new() };
+    static BaseResp Refuse(ReqRepStatus status) =>
+        new() { type = ReqRepType.AllInOneLogin, status = status, clide = "me", respAllInOneLogin = new() };
 
     void LogIn()
     {
@@ -148,7 +152,11 @@ public sealed class LoginTests : EngineTest, IMaintenanceListener, ILoginMigrati
             var login = request.reqAllInOneLogin!;
             if (login.migrateLogins == ReqAllInOneLogin.MigrationType.Permanent) return LetIn(login.loginBy.ToString(), "other");
             var conflict = LetIn("", "");
-            conflict.respAllInOneLogin!.conflicts = [new() { type = LoginBy.VESKOR, clide = "a" }, new() { type = LoginBy.HYID, clide = "b" }];
+            conflict.respAllInOneLogin!.conflicts =
+            [
+                new() { type = LoginBy.VESKOR, clide = "a" },
+                new() { type = LoginBy.HYID, clide = "b" },
+            ];
             return conflict;
         };
         LogIn();
@@ -165,7 +173,8 @@ public sealed class LoginTests : EngineTest, IMaintenanceListener, ILoginMigrati
         (VeskorProvider.Veskor, cloud.Token, choice) = ("mine", "theirs", ResolveConflict.MigrateTo(LoginBy.HYID));
         answer = static request =>
         {
-            if (request.reqAllInOneLogin!.migrateLogins == ReqAllInOneLogin.MigrationType.Permanent) return Refuse(ReqRepStatus.ACCOUNT_SINGLE_RESTRICTED);
+            if (request.reqAllInOneLogin!.migrateLogins == ReqAllInOneLogin.MigrationType.Permanent)
+                return Refuse(ReqRepStatus.ACCOUNT_SINGLE_RESTRICTED);
             var conflict = LetIn("me", "mine");
             conflict.respAllInOneLogin!.conflicts = [new() { type = LoginBy.HYID, clide = "b" }];
             return conflict;
@@ -191,7 +200,8 @@ public sealed class LoginTests : EngineTest, IMaintenanceListener, ILoginMigrati
     {
         QuickLogins logins = new();
         for (var day = 1; day <= 25; day++)
-            logins.AddLogin(new() { username = $"player {day}", environment = "peer", lastUsed = new(2024, 3, day, 10, 15, 0, DateTimeKind.Utc) });
+            logins.AddLogin(
+                new() { username = $"player {day}", environment = "peer", lastUsed = new(2024, 3, day, 10, 15, 0, DateTimeKind.Utc) });
         Assert.Equal("player 25", new QuickLogins().Logins[0].username);
         Assert.Equal(QuickLogins.MAX_LOGINS, new QuickLogins().Logins.Length);
         Assert.Contains("\"2024-03-25T10:15:00Z\"", File.ReadAllText(logins.QuickLoginInfos));

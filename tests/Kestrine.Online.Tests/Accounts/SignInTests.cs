@@ -52,7 +52,10 @@ public sealed class SignInTests : EngineTest
         {
             type = request.type, status = ReqRepStatus.OK, clide = "me", respAllInOneLogin = new()
             {
-                authenticationTicket = "ticket", clide = "me", veskor = "credential", expiryTime = DateTimeOffset.UtcNow.AddHours(1).ToUnixTimeMilliseconds(),
+                authenticationTicket = "ticket",
+                clide = "me",
+                veskor = "credential",
+                expiryTime = DateTimeOffset.UtcNow.AddHours(1).ToUnixTimeMilliseconds(),
             },
         };
         var connecting = services.ConnectAsync(new(gateway.EndPoint, new AuthConfig(LoginBy.UNKNOWN, [new VeskorProvider()])), default);
@@ -112,7 +115,8 @@ public sealed class SignInTests : EngineTest
         (HarrowbyId.GameAccountNickname, HarrowbyId.Language) = ("Kim", Language.Japanese);
         HarrowbyId.GameAccountToken = "game";
         var given = ((AccountServiceDouble.Record)service.Ask("getConfig")!).Given;
-        Assert.Equal(["game", "Kim", "", 0L, 0L, false, false, "jp", "kestrine", "test", null, null, false, false, "staging", false, true], given);
+        Assert.Equal(
+            ["game", "Kim", "", 0L, 0L, false, false, "jp", "kestrine", "test", null, null, false, false, "staging", false, true], given);
     }
 
     [Theory]
@@ -126,7 +130,8 @@ public sealed class SignInTests : EngineTest
         ResolveConflict? resolved = null;
         HarrowbyMigrationHandler handler = new((_, choose) => choose(Enum.Parse<LoginBy>(picked)));
         var prompting = services.StartCoroutine(handler.PromptLoginConflicts(
-            [.. conflicts.Split(' ').Select(static type => new LoginConflict { type = Enum.Parse<LoginBy>(type) })], choice => resolved = choice))!;
+            [.. conflicts.Split(' ').Select(static type => new LoginConflict { type = Enum.Parse<LoginBy>(type) })],
+            choice => resolved = choice))!;
         FramesUntil(() => prompting.IsDone);
         Assert.Equal(left, string.Join(' ', resolved!.SignOutOf!));
     }
@@ -165,7 +170,8 @@ public sealed class SignInTests : EngineTest
             return red;
         }
         Assert.Equal([1, 2, 1, 2], new[] { id, id.Replace("/", "") + "_", id, id.Replace("/", "") + "_" }.Select(Show));
-        var files = Directory.GetFiles(Platform.DataFolder, "*", SearchOption.AllDirectories).Where(static file => Path.GetFileName(file).StartsWith("sp-", StringComparison.Ordinal)).ToList();
+        var files = Directory.GetFiles(Platform.DataFolder, "*", SearchOption.AllDirectories)
+            .Where(static file => Path.GetFileName(file).StartsWith("sp-", StringComparison.Ordinal)).ToList();
         Assert.Equal(2, files.Count);
         foreach (var file in files) File.SetLastWriteTimeUtc(file, DateTime.UtcNow.AddDays(-8));
         Assert.Equal(3, Show(id));
@@ -183,7 +189,9 @@ public sealed class SignInTests : EngineTest
         service.Friends.Add("Ben");
         answer = static request => new()
         {
-            type = request.type, status = ReqRepStatus.OK, respGetLoginsByClides = new() { logins = [new() { clide = "b", lookupKey = "id-of-Ben" }] },
+            type = request.type,
+            status = ReqRepStatus.OK,
+            respGetLoginsByClides = new() { logins = [new() { clide = "b", lookupKey = "id-of-Ben" }] },
         };
         var ben = GetFriends().Single();
         List<Texture> shown = [];

@@ -8,7 +8,8 @@ public sealed class FramesTests
     /// <summary>Returns one byte at a time, as a slow connection may.</summary>
     sealed class OneByteStream(byte[] bytes) : MemoryStream(bytes)
     {
-        public override ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken token = default) => base.ReadAsync(buffer[..1], token);
+        public override ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken token = default) =>
+            base.ReadAsync(buffer[..1], token);
     }
 
     static Task<byte[]> Read(params byte[] bytes) => Frames.Read(new OneByteStream(bytes), new byte[4]).AsTask();

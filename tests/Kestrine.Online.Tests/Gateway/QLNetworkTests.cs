@@ -34,7 +34,11 @@ public sealed class QLNetworkTests : IDisposable
     /// </summary>
     static NetworkConfiguration Patient() => new()
     {
-        maxAttempts = 12, retryMaxWaitTimeMsecs = 100, retryTimeoutMsecs = 600_000, responseTimeoutMsecs = 600_000, connectionTimeoutMsecs = 600_000,
+        maxAttempts = 12,
+        retryMaxWaitTimeMsecs = 100,
+        retryTimeoutMsecs = 600_000,
+        responseTimeoutMsecs = 600_000,
+        connectionTimeoutMsecs = 600_000,
     };
 
     /// <summary>Replaces the network by one whose first attempt to get an answer times out soon. Later attempts may take long.</summary>
@@ -271,7 +275,8 @@ public sealed class QLNetworkTests : IDisposable
     [Fact]
     public void The_network_does_not_reconnect_after_the_gateway_refused_a_call()
     {
-        gateway.Serve = (header, _, stream) => TestGateway.Answer(stream, header.tokenid, [], answer => answer.status = GatewayStatus.GW_ERROR);
+        gateway.Serve = (header, _, stream) =>
+            TestGateway.Answer(stream, header.tokenid, [], answer => answer.status = GatewayStatus.GW_ERROR);
         network.Connect(gateway.EndPoint);
         Send();
         Until(() => notices.Heard.Contains("fatal GW_ERROR"));

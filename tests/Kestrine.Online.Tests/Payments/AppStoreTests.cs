@@ -59,7 +59,8 @@ public sealed class AppStoreTests : EngineTest
         store.SetAsyncPurchasesUpdatedCallback(purchases => reported.AddRange(purchases.Select(static one => one.StoreSkuId)));
         Routine.Start(store.Connect(new Quillon.Base.Async.Response()));
         library.Purchase = Fails("NSURLErrorDomain", -1001);
-        Assert.Equal("1-gems", Buy(() => library.Updated($"{{\"transactions\":[{Paid("pass")},{Paid("gems")}]}}")).Result!.UniquePurchaseId);
+        Assert.Equal(
+            "1-gems", Buy(() => library.Updated($"{{\"transactions\":[{Paid("pass")},{Paid("gems")}]}}")).Result!.UniquePurchaseId);
         Assert.Equal(["pass"], reported);
         library.Updated($"{{\"transactions\":[{Paid("gems")}]}}");
         Assert.Equal(["pass", "gems"], reported);
@@ -126,7 +127,8 @@ public sealed class AppStoreTests : EngineTest
             if (Purchase is not null) receiver(Purchase);
         }
 
-        public void QuillonPayments_ConsumePurchase(string transactionIdentifier, string productIdentifier, HandleNativeResponse receiver) =>
+        public void QuillonPayments_ConsumePurchase(
+            string transactionIdentifier, string productIdentifier, HandleNativeResponse receiver) =>
             receiver("{}");
     }
 }

@@ -93,11 +93,13 @@ public sealed class GooglePlayTests : EngineTest
         Assert.Null(Fail(store.Connect));
         GameProductsConfig<Product> products = new([new("gems"), new("pass")], []);
         var sku = Assert.Single(Await<IList<ISkuDetails>>(answer => store.QueryAvailableSkus(products, answer)).Result!);
-        Assert.Equal(("play.gems", SkuType.InAppPurchase, 0.99m, "0,99 €"), (sku.StoreSkuId, sku.Type, sku.PriceAmount, sku.LocalisedPrice));
+        Assert.Equal(
+            ("play.gems", SkuType.InAppPurchase, 0.99m, "0,99 €"), (sku.StoreSkuId, sku.Type, sku.PriceAmount, sku.LocalisedPrice));
         var purchase = Assert.Single(Await<IList<IPurchase>>(store.QueryExistingPurchases).Result!);
         Assert.Contains("\"purchaseToken\":\"secret\"", Await<string>(answer => store.GetValidationReceipt(purchase, answer)).Result);
         Assert.Null(Fail(answer => store.ConsumePurchase(purchase, answer)));
-        Assert.Equal(["connect()", "querySkuDetailsAsync(1|play.gems\nplay.pass)", "queryInAppPurchases()", "consumeInAppPurchase(secret)"], calls);
+        Assert.Equal(
+            ["connect()", "querySkuDetailsAsync(1|play.gems\nplay.pass)", "queryInAppPurchases()", "consumeInAppPurchase(secret)"], calls);
         answers["consumeInAppPurchase"] = ("consumeSuccess", ["another"]);
         Assert.Equal((int)PaymentResponseCode.ConsumedWrongPurchase, Fail(answer => store.ConsumePurchase(purchase, answer)));
         answers["queryInAppPurchases"] = ("queryPurchasesResult", ["[{]"]);

@@ -43,7 +43,9 @@ public sealed class PaymentSystemTests : EngineTest
         Assert.StartsWith("server-", bought.UniquePurchaseId);
         Assert.Empty(InStore);
         var started = world.Asked.OfType<StartPurchaseReq>().Single().purchase!;
-        Assert.Equal(("1.99", "USD", "gems", "Test", 1.99), (started.localPrice, started.currencyCode, started.productId, started.trafficSource, started.usdTierPrice));
+        Assert.Equal(
+            ("1.99", "USD", "gems", "Test", 1.99),
+            (started.localPrice, started.currencyCode, started.productId, started.trafficSource, started.usdTierPrice));
         Assert.Equal("$1.99", world.Gems.SkuDetails!.LocalisedPrice);
         Assert.False(System.IsPurchasing);
     }

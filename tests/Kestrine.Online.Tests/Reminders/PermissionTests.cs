@@ -22,11 +22,13 @@ public sealed class PermissionTests : EngineTest
         library = PlatformBridge.Add(AndroidNotificationPlugin.fullClassName, new PlatformListener((method, _) =>
         {
             calls.Add(method);
-            if (method == "RequestDeviceToken") Background.Run(static () => PlatformBridge.Send("NotificationPlatform", "OnReceivedToken", "token"));
+            if (method == "RequestDeviceToken")
+                Background.Run(static () => PlatformBridge.Send("NotificationPlatform", "OnReceivedToken", "token"));
             return answers.GetValueOrDefault(method);
         }));
         reminders = PlatformNotifications.CreateOffline<AndroidNotificationPlatform>(
-            new() { initFirebase = false, firebaseInitialisedExternally = true }, null, config, new SceneObject("routines").Add<Quillon.Hosting.Routines.VantorCoroutineRunner>(), false);
+            new() { initFirebase = false, firebaseInitialisedExternally = true }, null, config,
+            new SceneObject("routines").Add<Quillon.Hosting.Routines.VantorCoroutineRunner>(), false);
     }
 
     public override void Dispose()

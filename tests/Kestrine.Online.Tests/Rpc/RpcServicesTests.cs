@@ -132,7 +132,8 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
         answer = batch =>
         {
             var all = AnswerAll(batch);
-            if (batch.requests.Length == 3) all.responses = [all.responses[0], new() { id = batch.requests[1].id, error = new() { code = 7 } }];
+            if (batch.requests.Length == 3)
+                all.responses = [all.responses[0], new() { id = batch.requests[1].id, error = new() { code = 7 } }];
             if (batch.requests.Length == 2) all.responses = [all.responses[0]];
             return all;
         };

@@ -35,9 +35,11 @@ public class PickerTests : BoxesTest
     public void Songs_of_later_venues_are_picked_only_if_the_current_venue_has_too_few(int pullCount, int expected)
     {
         FirstVenue.numCampaignSongs = 5;
-        SetMilestones((0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (10, new VenueRewardTemplate(Root) { Venue = SecondVenue }));
+        SetMilestones(
+            (0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (10, new VenueRewardTemplate(Root) { Venue = SecondVenue }));
         Win(Beatmaps.Take(3));
-        var selection = Pick(pullCount, new(Root) { AvailableSongs = true, BeatmapCount = -1 }, new(Root) { LockedSongs = true, BeatmapCount = -1 });
+        var selection = Pick(
+            pullCount, new(Root) { AvailableSongs = true, BeatmapCount = -1 }, new(Root) { LockedSongs = true, BeatmapCount = -1 });
         Assert.Equal(Beatmaps.Skip(3).Take(expected), selection.beatmapPool.OrderBy(static beatmap => beatmap.id));
     }
 
@@ -45,7 +47,8 @@ public class PickerTests : BoxesTest
     public void A_box_configured_with_a_certain_song_can_still_pick_songs_of_later_venues()
     {
         FirstVenue.numCampaignSongs = 5;
-        SetMilestones((0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (10, new VenueRewardTemplate(Root) { Venue = SecondVenue }));
+        SetMilestones(
+            (0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (10, new VenueRewardTemplate(Root) { Venue = SecondVenue }));
         BeatmapPickerSelectionGroupTemplate named = new(Root) { CuratedSongs = [Beatmaps[0]], BeatmapCount = 1 };
         var selection = Pick(1, named, new(Root) { LockedSongs = true, BeatmapCount = -1 });
         Assert.Equal([Beatmaps[0], .. Beatmaps[5..]], selection.beatmapPool.OrderBy(static beatmap => beatmap.id));

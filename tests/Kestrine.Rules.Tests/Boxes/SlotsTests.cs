@@ -27,9 +27,11 @@ public class SlotsTests : BoxesTest
         var slot = SlotState.slots[0].template!;
         Get<IRewardSystem>().AddRewardFromTemplate(new CurrencyRewardTemplate(Root) { Currency = Soft, Amount = 30 },
             Get<IRewardSystem>().CreateTransaction(RewardSource.StarMilestone), null);
-        Assert.Equal((30, 30), (Get<CampaignGachaBoxesSystem>().GetCurrentAmount(slot), Get<CampaignGachaBoxesSystem>().GetLastSeenAmount(slot)));
+        Assert.Equal(
+            (30, 30), (Get<CampaignGachaBoxesSystem>().GetCurrentAmount(slot), Get<CampaignGachaBoxesSystem>().GetLastSeenAmount(slot)));
         Earn(20);
-        Assert.Equal((50, 30), (Get<CampaignGachaBoxesSystem>().GetCurrentAmount(slot), Get<CampaignGachaBoxesSystem>().GetLastSeenAmount(slot)));
+        Assert.Equal(
+            (50, 30), (Get<CampaignGachaBoxesSystem>().GetCurrentAmount(slot), Get<CampaignGachaBoxesSystem>().GetLastSeenAmount(slot)));
     }
 
     [Fact]

@@ -58,7 +58,8 @@ public class StarRoadTests : BoxesTest
         VenueTemplate third = new(Root) { id = 3, idLabel = "third", numCampaignSongs = 8 };
         (FirstVenue.numCampaignSongs, SecondVenue.numCampaignSongs) = (2, 5);
         Config.Venues = [.. Config.Venues, third];
-        SetMilestones([.. Config.Venues.Select((venue, i) => (i * 100, (BaseRewardTemplate)new VenueRewardTemplate(Root) { Venue = venue }))]);
+        SetMilestones([.. Config.Venues
+            .Select((venue, i) => (i * 100, (BaseRewardTemplate)new VenueRewardTemplate(Root) { Venue = venue }))]);
         SongBox.BeatmapPicker!.SelectionGroups = [new() { CurrentVenueSongs = true, BeatmapCount = -1 }];
         Begin();
         SetStars(100);

@@ -33,7 +33,9 @@ public class WheelTests : BoxesTest
     {
         TieredGachaRewardsSet wheel = new(Root)
         {
-            uniqueRewardEveryN = every, uniqueTier = Tier(weight, Song(0), Song(1), Song(2), Song(3)), repeatableTiers = [Tier(1, Coins(10))],
+            uniqueRewardEveryN = every,
+            uniqueTier = Tier(weight, Song(0), Song(1), Song(2), Song(3)),
+            repeatableTiers = [Tier(1, Coins(10))],
         };
         Win([Beatmaps[0], Beatmaps[1], Beatmaps[3]]);
         var won = Enumerable.Range(0, 20).Select(_ => Get<TieredGachasSystem>().Cmd_ClaimNextReward(

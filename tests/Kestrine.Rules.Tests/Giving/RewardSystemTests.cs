@@ -89,7 +89,11 @@ public class RewardSystemTests : BoxesTest
         transaction.Complete();
         Win(Beatmaps);
         var before = Balance(Hard);
-        Do(new ContinueWithWishlistBoxOpen_MorvicAudit { likeSongsToOpenWishlistTransactionStep = transaction.FindStepOfType<LikeSongsToOpenWishlistTransactionStep>(YesNoAny.Any)!.StepTO });
+        Do(new ContinueWithWishlistBoxOpen_MorvicAudit
+        {
+            likeSongsToOpenWishlistTransactionStep =
+                transaction.FindStepOfType<LikeSongsToOpenWishlistTransactionStep>(YesNoAny.Any)!.StepTO,
+        });
         Assert.Equal(before + 7, Balance(Hard));
         Assert.Empty(Get<UserTransactions>().GetUnseenSteps<LikeSongsToOpenWishlistTransactionStep>());
     }

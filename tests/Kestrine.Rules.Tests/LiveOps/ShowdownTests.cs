@@ -137,7 +137,9 @@ public class ShowdownTests : EventsTest
         Profile.morvicData!.offsetFromUTC = TimeSpan.FromHours(hoursFromGreenwich);
         var run = Assert.Single(Get<LiveOpsEventSchedules>().CalculateGamesAtTime(Now));
         Assert.Equal(Monday.AddDays(2).AddHours(-hoursFromGreenwich), run.EndTime);
-        Assert.Equal(run.EndTime + template.eventEndedCooloffDuration, Get<LeaderboardEventBundleBoxSystem>().GetBundleShopItem(template).ExpiryTime);
+        Assert.Equal(
+            run.EndTime + template.eventEndedCooloffDuration,
+            Get<LeaderboardEventBundleBoxSystem>().GetBundleShopItem(template).ExpiryTime);
     }
 
     [Fact]

@@ -18,7 +18,13 @@ public class ActiveRhythmGameTests : IMorvicClock
         // A requirement that isn't set counts as met, and would make everything free.
         config.FtueConfig.freeGemSkipRequirement = new()
         {
-            requirements = [new RequireAnyOf { anyRequirements = [new RequireAllOf { allRequirements = [new RequireBragAvailable()], inverted = true }] }],
+            requirements =
+            [
+                new RequireAnyOf
+                {
+                    anyRequirements = [new RequireAllOf { allRequirements = [new RequireBragAvailable()], inverted = true }],
+                },
+            ],
         };
         DiContainer container = new();
         container.Bind<GameConfig>().FromInstance(config);

@@ -127,7 +127,8 @@ public class PlayTests : BoxesTest
         RhythmGameEnded_MorvicAudit Play(int taps)
         {
             var end = End(0.6, hits: 2 * taps + 1);
-            end.interactionTypeAndCountPerStreakMultiplier = [Count(GameInteractionType.Tap, taps), Count(GameInteractionType.HoldFlick, 1)];
+            end.interactionTypeAndCountPerStreakMultiplier =
+                [Count(GameInteractionType.Tap, taps), Count(GameInteractionType.HoldFlick, 1)];
             return end;
         }
 

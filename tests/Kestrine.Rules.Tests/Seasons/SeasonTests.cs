@@ -164,7 +164,8 @@ public class SeasonTests : EventsTest
     public void A_season_box_gives_songs_of_later_venues_when_the_current_venue_has_none_left()
     {
         FirstVenue.numCampaignSongs = 5;
-        SetMilestones((0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (10, new VenueRewardTemplate(Root) { Venue = SecondVenue }));
+        SetMilestones(
+            (0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (10, new VenueRewardTemplate(Root) { Venue = SecondVenue }));
         SongBox.BeatmapPicker!.SelectionGroups.Add(new(Root) { LockedSongs = true, BeatmapCount = -1 });
         Season.levels[1].freeReward = Season.levels[2].freeReward = new GachaBoxRewardTemplate(Root) { GachaBox = SongBox };
         BeginInSeason();

@@ -44,7 +44,10 @@ public class BindingTests : RulesTest
     [Fact]
     public void Settings_missing_from_the_configuration_are_replaced_by_empty_ones()
     {
-        (Config.SeasonSettings, Config.LiveOpsTotaliserEventSettings, Config.LiveOpsEventSettings, Config.ShopSettings) = (null!, null!, null!, null!);
+        Config.SeasonSettings = null!;
+        Config.LiveOpsTotaliserEventSettings = null!;
+        Config.LiveOpsEventSettings = null!;
+        Config.ShopSettings = null!;
         Assert.NotNull(Get<SeasonSettingsTemplate>());
         Assert.NotNull(Get<ShuffleLiveOpsEventSettings>());
         Assert.Same(Config.LiveOpsTotaliserEventSettings, Get<LiveOpsTotaliserEventSettings>());

@@ -76,5 +76,6 @@ public class TimeTests : IMorvicClock
     [InlineData(0, -4000, 1, 30)] // a flat battery had reset the clock
     [InlineData(0, 0, -9, 0)]
     public void Timers_go_on_after_the_device_clock_was_wrong(int lastSaved, int deviceThen, int deviceNow, int expected) =>
-        Assert.Equal(noon.AddDays(expected), ContinuingClock.GoOn(noon.AddDays(lastSaved), noon.AddDays(deviceThen), noon.AddDays(deviceNow)));
+        Assert.Equal(
+            noon.AddDays(expected), ContinuingClock.GoOn(noon.AddDays(lastSaved), noon.AddDays(deviceThen), noon.AddDays(deviceNow)));
 }

@@ -48,7 +48,8 @@ public sealed class ResultsTests : IDisposable
         var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
         screen.Setup(Result(score), static () => { }, static () => { });
         Assert.Equal(
-            TamberLang.GetTranslator(text).Bind("streak", 10).ToString(), screen.Object.Find("Counts/Tiles/Streak")!.Get<TamberText>()!.Text);
+            TamberLang.GetTranslator(text).Bind("streak", 10).ToString(),
+            screen.Object.Find("Counts/Tiles/Streak")!.Get<TamberText>()!.Text);
     }
 
     [Fact]

@@ -16,8 +16,10 @@ sealed class OrdinaryPlayer(SeededGame game)
 
     /// <summary>Whether home is open, and nothing moves, loads or waits for the player.</summary>
     static bool IsHome => !SeededGame.IsLocked && SeededGame.Scene<HomePopups>() is { IsShowing: false }
-        && !SeededGame.App<GameCanvas>().ShowingDialogs && SeededGame.Screens.Any(static screen => screen is PlaySongScreen { State: ScreenState.Active })
-        && !SeededGame.Screens.Any(static screen => screen is BaseTutorialPopupUi) && !SeededGame.Scene<FlyingCurrencies>()!.AnimatingCurrencies;
+        && !SeededGame.App<GameCanvas>().ShowingDialogs
+        && SeededGame.Screens.Any(static screen => screen is PlaySongScreen { State: ScreenState.Active })
+        && !SeededGame.Screens.Any(static screen => screen is BaseTutorialPopupUi)
+        && !SeededGame.Scene<FlyingCurrencies>()!.AnimatingCurrencies;
 
     /// <summary>Whether home is about to show a further dialog.</summary>
     static bool IsNextThingComing => !SeededGame.App<GameCanvas>().ShowingDialogs && SeededGame.Scene<HomePopups>() is { IsShowing: true };
@@ -45,7 +47,8 @@ sealed class OrdinaryPlayer(SeededGame game)
         {
             Assert.True(presses < MostPresses, $"No song begins on {SeededGame.Place}");
             // A message may have to be closed first.
-            if (SeededGame.Play == null && (SeededGame.Screens.Any(Finger.IsInTheWay) ? Finger.FindExit() : FindPlay()) is { } button) Tap(button);
+            if (SeededGame.Play == null && (SeededGame.Screens.Any(Finger.IsInTheWay) ? Finger.FindExit() : FindPlay()) is { } button)
+                Tap(button);
             game.Frames(10);
         }
         var play = SeededGame.Play!;

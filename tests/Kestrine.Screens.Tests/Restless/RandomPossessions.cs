@@ -21,10 +21,13 @@ static class RandomPossessions
         Give(common.HardCurrency, chance.Next(600));
         Give(common.SoftCurrency, chance.Next(600));
         // After a change of language, the counters may already be visible, so they are updated.
-        foreach (var bar in SceneObject.FindAll<CurrencyHUD>()) bar.UpdateCurrenciesToLastSeenValue([common.HardCurrency!, common.SoftCurrency!]);
+        foreach (var bar in SceneObject.FindAll<CurrencyHUD>())
+            bar.UpdateCurrenciesToLastSeenValue([common.HardCurrency!, common.SoftCurrency!]);
         foreach (var (place, slot) in SeededGame.Session<CampaignGachaBoxesSystem>().GetActiveSlots().Index())
-            if (!slot.countingDown && chance.Next(3) > 0) Cheat(CheatType.ForceGachaBox, (int)Config.GameConfig.GachaBoxTemplates[chance.Next(5)].id, place);
-        if (SeededGame.Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsLeaderboardEvent>() is not { } showdown || showdown.CanEndEventNow()) return;
+            if (!slot.countingDown && chance.Next(3) > 0)
+                Cheat(CheatType.ForceGachaBox, (int)Config.GameConfig.GachaBoxTemplates[chance.Next(5)].id, place);
+        if (SeededGame.Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsLeaderboardEvent>() is not { } showdown
+            || showdown.CanEndEventNow()) return;
         Give(showdown.TicketCurrency, chance.Next(4));
         if (showdown.LeaderboardSegmentIndex == showdown.GetSegmentIndexNow()
             || showdown.GetSongsToJoinWith().FirstOrDefault(showdown.IsBeatmapInSegmentNow) is not { } song) return;
@@ -37,7 +40,8 @@ static class RandomPossessions
     static void Cheat(CheatType cheat, int amount, long row)
     {
         MorvicEnvironment.IsDebug = true;
-        SeededGame.Session<IMorvicClient>().Execute(new Cheat_MorvicAudit(Config.Root) { cheat = cheat, value1 = amount, longvalue1 = row });
+        SeededGame.Session<IMorvicClient>().Execute(
+            new Cheat_MorvicAudit(Config.Root) { cheat = cheat, value1 = amount, longvalue1 = row });
         MorvicEnvironment.IsDebug = false;
     }
 }

@@ -236,7 +236,13 @@ sealed class RestlessPlayer
         var (late, missed, style) = (chance.NextDouble() * 0.3 - 0.15, chance.NextDouble(), chance.Next(4));
         return new(DiSceneContext.Current!.Container)
         {
-            Error = style switch { 0 => static _ => 0, 1 => _ => late, 2 => _ => chance.NextDouble() < missed ? null : late, _ => static _ => null },
+            Error = style switch
+            {
+                0 => static _ => 0,
+                1 => _ => late,
+                2 => _ => chance.NextDouble() < missed ? null : late,
+                _ => static _ => null,
+            },
         };
     }
 

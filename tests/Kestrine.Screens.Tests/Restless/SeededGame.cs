@@ -82,7 +82,8 @@ sealed partial class SeededGame : IDisposable, ILogHandler
         App<GameCanvas>().Screens.Where(static screen => screen && screen.State != ScreenState.Inactive);
 
     /// <summary>Whether the player can't press anything. A loading screen only lets through presses on screens above it.</summary>
-    public static bool IsLocked => App<InteractionLocker>().Locked || App<LoadingScreenController>().Showing && !Screens.Any(Finger.IsInTheWay);
+    public static bool IsLocked =>
+        App<InteractionLocker>().Locked || App<LoadingScreenController>().Showing && !Screens.Any(Finger.IsInTheWay);
 
     /// <summary>
     /// Whether the player is on a server. Frames then also pass while the server works, so their number depends on the machine's speed.
@@ -106,7 +107,8 @@ sealed partial class SeededGame : IDisposable, ILogHandler
         if (SessionContext.Current is { } current && current && current != session) SessionBegan?.Invoke((session = current).Container);
         FramePassed?.Invoke();
         // A queued incident would end the session, so it counts as a fault.
-        if (Complaints.Count == 0 && AppContext.Exists && App<ErrorHandling>().QueuedIncident is { } incident) Complain(incident.ToString());
+        if (Complaints.Count == 0 && AppContext.Exists && App<ErrorHandling>().QueuedIncident is { } incident)
+            Complain(incident.ToString());
     }
 
     /// <summary>
@@ -142,7 +144,8 @@ sealed partial class SeededGame : IDisposable, ILogHandler
         _ = Random.Shared.Next();
         var own = Random.Shared.GetType().GetField("t_random", BindingFlags.Static | BindingFlags.NonPublic)!.GetValue(null)!;
         Random from = new(seed);
-        foreach (var part in own.GetType().GetFields(BindingFlags.Instance | BindingFlags.NonPublic)) part.SetValue(own, (ulong)from.NextInt64());
+        foreach (var part in own.GetType().GetFields(BindingFlags.Instance | BindingFlags.NonPublic))
+            part.SetValue(own, (ulong)from.NextInt64());
     }
 
     void ILogHandler.Init() { }

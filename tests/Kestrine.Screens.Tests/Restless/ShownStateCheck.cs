@@ -72,6 +72,7 @@ sealed class ShownStateCheck
         // Rewards that still require the player's choice are shown again on the next visit.
         Assert.Empty(SeededGame.Session<UserTransactions>().GetAllUnseenSteps().Where(static step => !step.StillOwes)
             .Select(static step => $"{step.GetType().Name} of {step.ParentTransaction.Source} was never shown"));
-        Assert.Equal(SeededGame.Scene<PlaySongScreenModel>()!.CurrentBeatmapTemplate?.Song, SeededGame.Session<AppMusicSelector>().SongTemplate);
+        Assert.Equal(
+            SeededGame.Scene<PlaySongScreenModel>()!.CurrentBeatmapTemplate?.Song, SeededGame.Session<AppMusicSelector>().SongTemplate);
     }
 }

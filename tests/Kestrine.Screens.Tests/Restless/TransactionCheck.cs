@@ -27,7 +27,9 @@ sealed class TransactionCheck
             // The only payment that isn't part of a transaction.
             session.Resolve<Signal<TotaliserEventExtraPointsEvent>>()!.Add(extra =>
             {
-                if (!extra.FromAd) money[Config.GameConfig.CommonCurrencies.HardCurrency!] -= Config.GameConfig.LiveOpsTotaliserEventSettings.gemPointsBoostCost;
+                if (!extra.FromAd)
+                    money[Config.GameConfig.CommonCurrencies.HardCurrency!] -=
+                        Config.GameConfig.LiveOpsTotaliserEventSettings.gemPointsBoostCost;
             });
             countdowns.Clear();
             foreach (var slot in CountingDown) countdowns[slot] = slot.countingDownStartTime;
@@ -63,7 +65,8 @@ sealed class TransactionCheck
             foreach (var step in transaction.RawSteps.OfType<SongAddedTransactionStep>())
                 if (step.Beatmap is { } song && !songs.Add(song)) complain($"{Describe(transaction)} gave {song.idLabel} once more");
             if (TakesOnly(transaction) && !SellsService(transaction.Source)) complain($"{Describe(transaction)} gave nothing");
-            if (!transaction.RawSteps.Any(static step => step is CurrencyTransactionStep { AmountGained: < 0, Currency: var paid } && Money.Contains(paid)))
+            if (!transaction.RawSteps.Any(
+                static step => step is CurrencyTransactionStep { AmountGained: < 0, Currency: var paid } && Money.Contains(paid)))
                 continue;
             if (IsTooLate(transaction.Source)) complain($"{Describe(transaction)} was paid for something that is over");
         }

@@ -176,7 +176,8 @@ public sealed class MorvicRemoteIntegrationTestClient<TGameStatePackage> where T
             return local;
         }
         Console.WriteLine($"Running rpcRequest {rpcRequest} from fake server");
-        if (Ask(server, DeepCopy(rpcRequest, server.TesselRoot), out var response, rpcRequest) is { IsSuccessful: false } failure) return failure;
+        if (Ask(server, DeepCopy(rpcRequest, server.TesselRoot), out var response, rpcRequest) is { IsSuccessful: false } failure)
+            return failure;
         var remote = server.CmdsExecuter.ExecuteRpcResponse(server, rpcRequest, response!);
         // The local context gets a copy of the same response.
         local = Local.ExecuteRpcResponse(LocalContext, rpcRequest, DeepCopy(response!, LocalContext.TesselRoot));

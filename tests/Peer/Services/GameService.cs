@@ -36,7 +36,8 @@ public sealed class GameService : BatchService
             RpcType.ExecuteAudit => Run(player, ProtoItem.FromBytes<ExecuteMorvicAuditReq>(body, player.Root)),
             RpcType.ExecuteRpc => Run(player, ProtoItem.FromBytes<ExecuteMorvicRpcReq>(body, player.Root)),
             RpcType.GetNameUid => NumberName(player),
-            RpcType.ConnectToFacebook => new RefreshFacebookFriends_Resp(player.Root) { friendClides = Host.People.ConnectToFacebook(player.Id) },
+            RpcType.ConnectToFacebook =>
+                new RefreshFacebookFriends_Resp(player.Root) { friendClides = Host.People.ConnectToFacebook(player.Id) },
             RpcType.DisconnectFromFacebook => Disconnect(player),
             RpcType.SyncShowdown => FindRoom(player, ProtoItem.FromBytes<SyncShowdown_Req>(body).roomId),
             _ => null,
@@ -104,7 +105,8 @@ public sealed class GameService : BatchService
         Host.Clock.Note(player.LastTime = request.timestamp);
         var profile = player.ReadProfile();
         MorvicResultWithEvents? result = null;
-        ServerExecutorUtils.ExecuteRpc(setup, profile, request, answer => result = answer, CreateContext(player, profile, request.timestamp));
+        ServerExecutorUtils.ExecuteRpc(
+            setup, profile, request, answer => result = answer, CreateContext(player, profile, request.timestamp));
         if (result == null) throw new RequestRefusal(MorvicErrorCodes.NoResult, "The rules didn't answer at once");
         if (result.IsSuccessful)
         {
@@ -131,7 +133,8 @@ public sealed class GameService : BatchService
         foreach (var claim in result.Events.OfType<ClaimIAPEvent>())
         {
             var purchase = player.Purchases.Find(one => one.id == claim.Product.purchaseId);
-            if (purchase is not { state: PurchaseState.ReadyForClaim or PurchaseState.Claimed } || purchase.productId != claim.Product.productId)
+            if (purchase is not { state: PurchaseState.ReadyForClaim or PurchaseState.Claimed }
+                || purchase.productId != claim.Product.productId)
                 throw new RequestRefusal(MorvicErrorCodes.ExceptionWasThrown, $"{claim.Product.productId} wasn't paid for");
             Host.FaultInjection.HoldAt("giving");
             purchase.state = PurchaseState.Claimed;

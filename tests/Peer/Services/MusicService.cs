@@ -35,7 +35,8 @@ public sealed class MusicService : IPeerService
         {
             lock (library)
                 foreach (var playlist in library)
-                    Console.Error.WriteLine($"{playlist.Id} {playlist.Name}: {string.Join(", ", playlist.Songs.Select(static song => song.Name))}");
+                    Console.Error.WriteLine(
+                        $"{playlist.Id} {playlist.Name}: {string.Join(", ", playlist.Songs.Select(static song => song.Name))}");
         };
     }
 
@@ -48,7 +49,8 @@ public sealed class MusicService : IPeerService
     void Answer(HttpListenerContext context, string path)
     {
         var request = context.Request;
-        var (status, answer) = request.Headers["Authorization"] != "Bearer " + DeveloperToken || request.Headers["Music-User-Token"] != UserToken
+        var (status, answer) = request.Headers["Authorization"] != "Bearer " + DeveloperToken
+            || request.Headers["Music-User-Token"] != UserToken
             ? (401, null)
             : failures.Find(request.Url!.PathAndQuery.Contains) is { } failure && failures.Remove(failure) ? (500, null)
             : Find(request, path);
@@ -74,7 +76,8 @@ public sealed class MusicService : IPeerService
                     library.Add(new("p." + Guid.NewGuid().ToString("N")[..8], wanted.GetProperty("name").GetString()!, []));
                     return (201, new { data = new[] { Describe(library[^1], withSongs: false) } });
                 case (["me", "library", "playlists", var id, ..], _):
-                    if (library.Find(one => one.Id == id) is not { } playlist) return (404, new { errors = new[] { new { title = "Not found" } } });
+                    if (library.Find(one => one.Id == id) is not { } playlist)
+                        return (404, new { errors = new[] { new { title = "Not found" } } });
                     if (request.HttpMethod == "POST") return Add(playlist, request);
                     return path.EndsWith("/tracks", StringComparison.Ordinal)
                         ? (200, DescribeSongs(playlist, int.Parse(request.QueryString["offset"]!)))
@@ -96,12 +99,19 @@ public sealed class MusicService : IPeerService
     static object Describe(string country) => new
     {
         id = country, type = "storefronts", href = "/v1/storefronts/" + country,
-        attributes = new { name = country == "gb" ? "United Kingdom" : "United States", defaultLanguageTag = "en-GB", explicitContentPolicy = "allowed" },
+        attributes = new
+        {
+            name = country == "gb" ? "United Kingdom" : "United States",
+            defaultLanguageTag = "en-GB",
+            explicitContentPolicy = "allowed",
+        },
     };
 
     static object Describe(Song song) => new
     {
-        id = song.Id, type = "songs", attributes = new { name = song.Name, isrc = song.Isrc, artistName = "Somebody", url = "https://example.com/" + song.Id },
+        id = song.Id,
+        type = "songs",
+        attributes = new { name = song.Name, isrc = song.Isrc, artistName = "Somebody", url = "https://example.com/" + song.Id },
     };
 
     static object Describe(Playlist playlist, bool withSongs) => new

@@ -36,7 +36,8 @@ public sealed class NotificationService(PeerHost host) : BatchService(host)
                 var now = Host.Clock.Now();
                 return new SubscribeResp
                 {
-                    historyUntil = now, notificationFrames = Host.Topics.Read(wanted.topicId, wanted.historyFrom, now, wanted.maxHistorySize),
+                    historyUntil = now,
+                    notificationFrames = Host.Topics.Read(wanted.topicId, wanted.historyFrom, now, wanted.maxHistorySize),
                 };
             case RpcType.Unsubscribe:
                 Host.Topics.Leave(player, ProtoItem.FromBytes<Unsubscribe>(body).topicId);

@@ -51,14 +51,19 @@ public sealed class PaymentService : BatchService
             case RpcType.StartPurchase:
                 return Start(purchases, ProtoItem.FromBytes<StartPurchaseReq>(body).purchase ?? new());
             case RpcType.ConsumePurchase:
-                return new ConsumePurchaseResp { consumedPurchaseResult = Check(purchases, ProtoItem.FromBytes<ConsumePurchaseReq>(body).receipt) };
+                return new ConsumePurchaseResp
+                {
+                    consumedPurchaseResult = Check(purchases, ProtoItem.FromBytes<ConsumePurchaseReq>(body).receipt),
+                };
             case RpcType.GetUnclaimedPurchases:
                 return new GetUnclaimedPurchasesResp
                 {
-                    Unclaimed = [.. purchases.Where(static one => one.state == PurchaseState.ReadyForClaim).Select(static one => one.Describe())],
+                    Unclaimed = [.. purchases.Where(static one => one.state == PurchaseState.ReadyForClaim)
+                        .Select(static one => one.Describe())],
                 };
             case RpcType.ClaimPurchase:
-                if (Find(purchases, ProtoItem.FromBytes<ClaimPurchaseReq>(body).purchaseProduct) is { state: PurchaseState.ReadyForClaim } ready)
+                if (Find(purchases, ProtoItem.FromBytes<ClaimPurchaseReq>(body).purchaseProduct)
+                    is { state: PurchaseState.ReadyForClaim } ready)
                     ready.state = PurchaseState.Claimed;
                 return null;
             case RpcType.RefundPurchase:
@@ -92,7 +97,8 @@ public sealed class PaymentService : BatchService
         if (rejected > 0 && rejected-- > 0 || receipt is not { sku.skuId: { Length: > 0 } sku, transactionId.Length: > 0 }
             || !IsGenuine(receipt, sku)) return new() { result = ConsumePurchaseResultType.Rejected };
         var purchase = purchases.Find(one => one.transactionId == receipt.transactionId);
-        if (purchase is { state: PurchaseState.Claimed or PurchaseState.Cancelled }) return new() { result = ConsumePurchaseResultType.Dropped };
+        if (purchase is { state: PurchaseState.Claimed or PurchaseState.Cancelled })
+            return new() { result = ConsumePurchaseResultType.Dropped };
         // The receipt may come days after the purchase was started, even if the player has cancelled it since.
         purchase ??= purchases.FindLast(one => one.skuId == sku && one.transactionId.Length == 0);
         if (purchase is null)
@@ -115,13 +121,17 @@ public sealed class PaymentService : BatchService
         try
         {
             using var payload = JsonDocument.Parse(receipt.jsonPayload);
-            var transaction = payload.RootElement.TryGetProperty("transactionId", out var own) || payload.RootElement.TryGetProperty("orderId", out own)
+            var transaction = payload.RootElement.TryGetProperty("transactionId", out var own)
+                || payload.RootElement.TryGetProperty("orderId", out own)
                 ? own.GetString() : null;
             // Google names a list of products, with one entry.
             var product = payload.RootElement.TryGetProperty("skus", out var skus) ? skus[0] : payload.RootElement.GetProperty("productId");
             return transaction == receipt.transactionId && product.GetString() == sku;
         }
-        catch (Exception e) when (e is JsonException or KeyNotFoundException or InvalidOperationException or IndexOutOfRangeException) { return false; }
+        catch (Exception e) when (e is JsonException or KeyNotFoundException or InvalidOperationException or IndexOutOfRangeException)
+        {
+            return false;
+        }
     }
 
     static RefundPurchaseResultType Refund(List<PeerPurchase> purchases, string transactionId)

@@ -94,7 +94,8 @@ public sealed class StoreService : IPeerService
             // The player owns this product already, and must consume it first.
             case "buy" when sold.Exists(one => one.Sku == asked): return "7\n[]";
             case "buy":
-                sold.Add(new(asked, "GPA." + Guid.NewGuid().ToString("N")[..12], DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(), mood != "waits"));
+                sold.Add(new(
+                    asked, "GPA." + Guid.NewGuid().ToString("N")[..12], DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(), mood != "waits"));
                 Save();
                 // With "forgets", the player has paid, but the game is told that the store couldn't be reached.
                 return mood == "forgets" ? "2\n[]" : "0\n" + Describe();
@@ -104,7 +105,12 @@ public sealed class StoreService : IPeerService
 
     string Describe() => JsonSerializer.Serialize(sold.Select(static one => new
     {
-        skus = new[] { one.Sku }, quantity = 1, orderId = one.Order, purchaseTime = one.Time, purchaseToken = one.Order, signature = "signed",
+        skus = new[] { one.Sku },
+        quantity = 1,
+        orderId = one.Order,
+        purchaseTime = one.Time,
+        purchaseToken = one.Order,
+        signature = "signed",
         purchaseState = one.IsPaid ? 1 : 2,
     }));
 }

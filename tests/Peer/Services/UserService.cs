@@ -66,7 +66,8 @@ public sealed class UserService : IPeerService
                 credential = "";
             }
         }
-        if ((request.hyidVerification.Length > 0 || request.facebookId.Length > 0) && !TrySignIn(accounts, request, ref account, ref credential, answer)) return;
+        if ((request.hyidVerification.Length > 0 || request.facebookId.Length > 0)
+            && !TrySignIn(accounts, request, ref account, ref credential, answer)) return;
         account ??= accounts.Create();
         answer.clide = account.clide;
         if (account.deletionAskedFor > 0 && request.revokePendingDeletions) account.deletionAskedFor = 0;
@@ -123,7 +124,10 @@ public sealed class UserService : IPeerService
         if (request.migrateLogins != MigrationType.Permanent)
         {
             answer.clide = kept.clide;
-            answer.respAllInOneLogin = new() { conflicts = [.. ways.Select(static way => new LoginConflict { type = way.Kind, clide = way.Account.clide })] };
+            answer.respAllInOneLogin = new()
+            {
+                conflicts = [.. ways.Select(static way => new LoginConflict { type = way.Kind, clide = way.Account.clide })],
+            };
             return false;
         }
         if (ways.Find(way => way.Kind == request.loginBy).Account is { } chosen) kept = chosen;
@@ -208,7 +212,8 @@ public sealed class UserService : IPeerService
     static ReqRepStatus Attach(Accounts accounts, Account account, SignInToken? token)
     {
         if (token is null) return ReqRepStatus.INVALID_TOKEN;
-        if (accounts.FindByKey(LoginBy.HYID, token.Id) is { } bound && bound.Account != account) return ReqRepStatus.LOOKUP_ALREADY_ATTACHED;
+        if (accounts.FindByKey(LoginBy.HYID, token.Id) is { } bound && bound.Account != account)
+            return ReqRepStatus.LOOKUP_ALREADY_ATTACHED;
         Accounts.Bind(account, LoginBy.HYID, token.Id, token.Signature);
         return ReqRepStatus.OK;
     }

@@ -45,7 +45,8 @@ public sealed class ChannelLoggerTests : IDisposable
         logger.Warn(Code, new Exception(), "a");
         logger.Error(Code, "a");
         Assert.All(Enumerable.Range(0, 4), static i => Assert.Equal(
-            nameof(The_stack_trace_starts_at_the_caller_of_the_logger), Logger.Ring.GetLogLine(i).stackTrace!.GetFrame(0)!.GetMethod()!.Name));
+            nameof(The_stack_trace_starts_at_the_caller_of_the_logger),
+            Logger.Ring.GetLogLine(i).stackTrace!.GetFrame(0)!.GetMethod()!.Name));
     }
 
     [Fact]

@@ -151,7 +151,10 @@ public sealed class ActionTests : EngineTest
     [Fact]
     public void Custom_animations_are_notified_of_their_start_and_end()
     {
-        var (s, box) = Make("""<Custom customActions="#Box" ease="OutBack"/>""", "<CountingMotion/>", "Duration=\"0.2\" Delay=\"0.3\" LoopSettings.Enabled=\"true\" LoopSettings.LoopCount=\"2\"");
+        var (s, box) = Make(
+            """<Custom customActions="#Box" ease="OutBack"/>""",
+            "<CountingMotion/>",
+            "Duration=\"0.2\" Delay=\"0.3\" LoopSettings.Enabled=\"true\" LoopSettings.LoopCount=\"2\"");
         var motion = box.Get<CountingMotion>()!;
         s.PlayFromStart();
         Frames(60);

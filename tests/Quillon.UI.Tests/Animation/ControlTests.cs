@@ -300,7 +300,8 @@ public sealed class ControlTests : EngineTest
     {
         var thing = new SceneObject("Thing") { LocalPosition = new(1, 4, 3) };
         thing.Add<SpriteRenderer>(r => r.Sprite = new Sprite(new Texture(200, 200), new(0, 0, 200, 200), new(0.5f)));
-        var tracker = Template.Parse("test/tracker", $"""<Template id="test/tracker"><FlowTransformTracker {settings}/></Template>""").Instantiate();
+        var tracker = Template.Parse("test/tracker", $"""<Template id="test/tracker"><FlowTransformTracker {settings}/></Template>""")
+            .Instantiate();
         tracker.Position = new(0, 0, 7);
         var tracking = tracker.Get<FlowTransformTracker>()!;
         tracking.Track(thing);

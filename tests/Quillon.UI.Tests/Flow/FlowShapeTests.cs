@@ -25,7 +25,8 @@ public sealed class FlowShapeTests : IDisposable
     /// </summary>
     static (MeshBuilder Mesh, FlowImage Image) Build(string shape, float fill = 1, bool isSliced = false)
     {
-        var image = Template.Parse("shape", $"""<Template id="shape" size="200 100"><FlowImage>{shape}</FlowImage></Template>""").Instantiate().Get<FlowImage>()!;
+        var image = Template.Parse("shape", $"""<Template id="shape" size="200 100"><FlowImage>{shape}</FlowImage></Template>""")
+            .Instantiate().Get<FlowImage>()!;
         image.FillAmount = fill;
         if (isSliced)
             (image.Type, image.Sprite) =
@@ -130,7 +131,8 @@ public sealed class FlowShapeTests : IDisposable
     public void A_ring_has_a_hole()
     {
         Assert.Equal(MathF.PI * 100 * 50 * 0.75f, Area(Build("""<CircleCore innerRadius="0.5" segments="100"/>""").Mesh), 20f);
-        Assert.Equal(MathF.PI * 100 * 50 * 0.75f, Area(Build("""<CircleCore innerRadius="0.5" segments="100"/>""", isSliced: true).Mesh), 20f);
+        Assert.Equal(
+            MathF.PI * 100 * 50 * 0.75f, Area(Build("""<CircleCore innerRadius="0.5" segments="100"/>""", isSliced: true).Mesh), 20f);
     }
 
     [Fact]

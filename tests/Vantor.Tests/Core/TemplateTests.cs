@@ -24,7 +24,11 @@ public sealed class TemplateTests : EngineTest
         [Authored] public Vector3 Offset;
         [Authored] public Color Tint;
         [Authored] public Curve? Shape;
-        [Authored] public int Limit { get; set => field = value >= 0 ? value : throw new InvalidOperationException("There is no negative limit."); }
+        [Authored] public int Limit
+        {
+            get;
+            set => field = value >= 0 ? value : throw new InvalidOperationException("There is no negative limit.");
+        }
         [Authored] public int[] Numbers = [];
         [Authored] public List<PanelPart> Others = [];
         [Authored] public IPart? Part;

@@ -15,7 +15,15 @@ public sealed unsafe class WindowEventsTests : IDisposable
     public WindowEventsTests()
     {
         FirstThread.SkipWhereNeeded();
-        platform = new(new() { Offscreen = true, Width = 200, Height = 100, Narrowest = 0.5f, Widest = 1, DataFolder = Path.GetTempPath() });
+        platform = new(new()
+        {
+            Offscreen = true,
+            Width = 200,
+            Height = 100,
+            Narrowest = 0.5f,
+            Widest = 1,
+            DataFolder = Path.GetTempPath(),
+        });
         platform.TakeEvents(events);
     }
 

@@ -45,7 +45,8 @@ public sealed class GalleryTests : IClassFixture<GalleryTests.Studio>
     {
         using var picture = studio.Draw(new Gallery.Scenes.Toolkit.ShadesFromAfar(), moments: 2);
         int[] dark = [.. Enumerable.Range(0, 2).Select(moment => Enumerable.Range(0, picture.Height).Sum(y =>
-            Enumerable.Range(moment * picture.Width / 2, picture.Width / 2).Count(x => picture.GetPixel(x, y) is { Red: < 95, Blue: > 110 })))];
+            Enumerable.Range(moment * picture.Width / 2, picture.Width / 2)
+                .Count(x => picture.GetPixel(x, y) is { Red: < 95, Blue: > 110 })))];
         Assert.InRange(dark[1], dark[0] / 2, dark[0] * 2);
         Assert.True(dark[0] > 200, "There is hardly any shadow.");
     }

@@ -27,7 +27,8 @@ public sealed class TextureTests : DrawingTest
         // The same small file, whose header now claims a hundred million pixels.
         System.Buffers.Binary.BinaryPrimitives.WriteInt32BigEndian(png.AsSpan(16), 10_000);
         System.Buffers.Binary.BinaryPrimitives.WriteInt32BigEndian(png.AsSpan(20), 10_000);
-        System.Buffers.Binary.BinaryPrimitives.WriteUInt32BigEndian(png.AsSpan(29), System.IO.Hashing.Crc32.HashToUInt32(png.AsSpan(12, 17)));
+        System.Buffers.Binary.BinaryPrimitives.WriteUInt32BigEndian(
+            png.AsSpan(29), System.IO.Hashing.Crc32.HashToUInt32(png.AsSpan(12, 17)));
         Assert.False(Texture.Decode(png, 400));
     }
 
@@ -274,7 +275,13 @@ public sealed class TextureTests : DrawingTest
             var side = path.Contains("Alpha") ? 4 : 8;
             var pixels = new byte[side * side * 4];
             for (var i = 0; i < pixels.Length; i++)
-                pixels[i] = (byte)((i % 4) switch { 0 => picture.Colour.R * 255, 1 => picture.Colour.G * 255, 2 => picture.Colour.B * 255, _ => 255 });
+                pixels[i] = (byte)((i % 4) switch
+                {
+                    0 => picture.Colour.R * 255,
+                    1 => picture.Colour.G * 255,
+                    2 => picture.Colour.B * 255,
+                    _ => 255,
+                });
             return new Texture(side, side, pixels).EncodeJpeg(100);
         }
     }
@@ -282,7 +289,8 @@ public sealed class TextureTests : DrawingTest
     [Fact]
     public void A_jpeg_gets_its_transparency_from_a_second_file()
     {
-        Pictures pictures = new(("art/veil.jpg", Color.White), ("art/veilAlpha.jpeg", new(0.5f, 0.5f, 0.5f, 1)), ("art/solid.jpg", Color.White));
+        Pictures pictures = new(
+            ("art/veil.jpg", Color.White), ("art/veilAlpha.jpeg", new(0.5f, 0.5f, 0.5f, 1)), ("art/solid.jpg", Color.White));
         Assets.Add(pictures);
         Assert.Equal([127, 127, 127, 127], Assets.Load<Texture>("veil")!.ReadPixels()[..4]);
         Assert.Equal([255, 255, 255, 255], Assets.Load<Texture>("solid")!.ReadPixels()[..4]);

@@ -62,7 +62,8 @@ public sealed class TextLabelTests : EngineTest
         var cut = Label(text, 300, 45, l => l.Overflow = TextOverflow.Ellipsis);
         Assert.True(cut is { LineCount: 1, IsTruncated: true });
         // The sentence's full stop is removed, since it would look like the first of four dots.
-        var sentence = Label("One two. Three", Label("One two.…", 1000).PreferredTextSize().X + 1, 45, l => l.Overflow = TextOverflow.Ellipsis);
+        var sentence = Label(
+            "One two. Three", Label("One two.…", 1000).PreferredTextSize().X + 1, 45, l => l.Overflow = TextOverflow.Ellipsis);
         Assert.Equal(CountGlyphs(Label("One two…", 1000)), CountGlyphs(sentence));
 
         var shrunk = Label(text, 400, 60, l => l.AutoSize = true);

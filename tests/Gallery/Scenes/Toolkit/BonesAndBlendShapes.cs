@@ -22,11 +22,16 @@ public sealed class BonesAndBlendShapes : GalleryScene
             if (head.Vertices[i].Position.Y < 0) head.Vertices[i] = head.Vertices[i] with { Color = new(1, 0.8f, 0.8f) };
         Add("Head", new(0, 0, 0), head, null).LocalScale = new(2.6f);
         // For the mouth and each brow: how far the left and the right end move up in an expression.
-        var mouth = Add("Mouth", new(0, -0.6f, 1.35f), Strip(1.4f), Shape((Happy, 0.35f, 0.35f), (Angry, -0.3f, -0.3f), (Sad, -0.3f, -0.3f)));
-        var left = Add("Left brow", new(-0.6f, 0.7f, 1.35f), Strip(0.7f), Shape((Happy, 0.15f, 0.15f), (Sad, -0.2f, 0.2f), (Angry, 0.2f, -0.2f)));
-        var right = Add("Right brow", new(0.6f, 0.7f, 1.35f), Strip(0.7f), Shape((Happy, 0.15f, 0.15f), (Sad, 0.2f, -0.2f), (Angry, -0.2f, 0.2f)));
+        var mouth = Add(
+            "Mouth", new(0, -0.6f, 1.35f), Strip(1.4f), Shape((Happy, 0.35f, 0.35f), (Angry, -0.3f, -0.3f), (Sad, -0.3f, -0.3f)));
+        var left = Add(
+            "Left brow", new(-0.6f, 0.7f, 1.35f), Strip(0.7f), Shape((Happy, 0.15f, 0.15f), (Sad, -0.2f, 0.2f), (Angry, 0.2f, -0.2f)));
+        var right = Add(
+            "Right brow", new(0.6f, 0.7f, 1.35f), Strip(0.7f), Shape((Happy, 0.15f, 0.15f), (Sad, 0.2f, -0.2f), (Angry, -0.2f, 0.2f)));
         test = new SceneObject("Test").Add<RenderTest>();
-        (test.blendshapeA, test.blendshapeB, test.blendshapeC) = (mouth.Get<SkinnedMeshRenderer>(), left.Get<SkinnedMeshRenderer>(), right.Get<SkinnedMeshRenderer>());
+        test.blendshapeA = mouth.Get<SkinnedMeshRenderer>();
+        test.blendshapeB = left.Get<SkinnedMeshRenderer>();
+        test.blendshapeC = right.Get<SkinnedMeshRenderer>();
         test.scenes = [face, BuildArm(lit)];
 
         SceneObject Add(string name, Vector3 place, Mesh mesh, BlendShape[]? shapes)

@@ -51,7 +51,8 @@ public sealed class FlowShapes : GalleryScene
         float fill = 1)
     {
         var rect = Interface.Add(parent, "Place", left, top, width, height);
-        var template = Vantor.Templates.Template.Parse("shape", $"""<Template id="shape" at="fill"><FlowImage color="{color}">{shape}</FlowImage></Template>""");
+        var template = Vantor.Templates.Template.Parse(
+            "shape", $"""<Template id="shape" at="fill"><FlowImage color="{color}">{shape}</FlowImage></Template>""");
         var image = template.Instantiate(rect.Object).Get<FlowImage>()!;
         (image.Sprite, image.Type, image.FillAmount) = (sprite, sprite ? ImageType.Sliced : ImageType.Simple, fill);
         if (image.GetImageComponent<AudioEqualizerCore>() is { } bars && bars)

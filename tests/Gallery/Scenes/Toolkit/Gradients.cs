@@ -25,7 +25,8 @@ public sealed class Gradients : GalleryScene
     static void Add(Component parent, float left, float top, float width, float height, string shape, Sprite? sprite = null)
     {
         var rect = Interface.Add(parent, "Place", left, top, width, height);
-        var template = Vantor.Templates.Template.Parse("gradient", $"""<Template id="gradient" at="fill"><FlowImage>{shape}</FlowImage></Template>""");
+        var template = Vantor.Templates.Template.Parse(
+            "gradient", $"""<Template id="gradient" at="fill"><FlowImage>{shape}</FlowImage></Template>""");
         var image = template.Instantiate(rect.Object).Get<FlowImage>()!;
         (image.Sprite, image.Type) = (sprite, sprite ? ImageType.Sliced : ImageType.Simple);
     }

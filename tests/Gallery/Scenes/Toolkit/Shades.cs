@@ -44,7 +44,8 @@ public class Shades : GalleryScene
         At(2, static () =>
         {
             Assets.Provide("colours", Sepia());
-            Template.Parse("colours", "<Template id=\"colours\"><ShaderColorCorrection3D lutTexture=\"@colours\"/></Template>").Instantiate();
+            Template.Parse("colours", "<Template id=\"colours\"><ShaderColorCorrection3D lutTexture=\"@colours\"/></Template>")
+                .Instantiate();
         });
     }
 
