@@ -93,7 +93,7 @@ sealed class RecordWriter
         else
         {
             Line($"public {name}() : this(null) {{ }}");
-            Open($"public {name}({Root}){(rooted ? " : base(root)" : mark == "Kind" ? " : base(root)" : "")}");
+            Open($"public {name}({Root}){(rooted || mark == "Kind" ? " : base(root)" : "")}");
         }
 
         foreach (var field in fields.Where(field => !field.HasInitialiser && !field.Resolved))
@@ -262,16 +262,17 @@ sealed class RecordWriter
 
     static string Read(FieldInfo field)
     {
-        var list = field.Shape == Shape.List ? "List" : "";
         if (field.Kind == Kind.Record)
         {
             var constructors = $"{field.Element}._Constructors";
+            var several = field.Shape == Shape.List ? "List" : "s";
             return field.Shape == Shape.Single ? $"input.ReadObject({constructors})"
-                : field.Has(Wire.Repeated) ? $"input.ReadObject{(list == "" ? "s" : list)}({constructors})"
-                : $"input.ReadPackedObject{(list == "" ? "s" : list)}({constructors})";
+                : field.Has(Wire.Repeated) ? $"input.ReadObject{several}({constructors})"
+                : $"input.ReadPackedObject{several}({constructors})";
         }
         if (field.Shape == Shape.Single) return field.Reader;
         var input = field.Has(Wire.OnlyRepeated) ? "input.RefusePacked()" : "input";
+        var list = field.Shape == Shape.List ? "List" : "";
         return $"{input}.Read{(field.Has(Wire.Repeated) ? "Repeated" : "Packed")}{list}<{field.ElementForm}>()";
     }
 

@@ -93,7 +93,11 @@ public class ConfigHandle<T>(TesselRoot root, TesselRoot? bakedRoot = null) : Co
     /// Loads the database again without raising <see cref="ConfigHandleBase.ConfigChanged"/>, for callers that check themselves whether it
     /// has changed.
     /// </summary>
-    protected void LoadQuietly() => (data = Load()).RegisterToRoot(Root, true);
+    protected void LoadQuietly()
+    {
+        data = Load();
+        data.RegisterToRoot(Root, true);
+    }
 
     public void SetVersion(T config, string version) => config.SetVersion(version);
 

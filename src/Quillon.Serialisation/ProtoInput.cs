@@ -205,7 +205,8 @@ public sealed partial class ProtoInput
     public T ReadObject<T>(TypeConstructors<T> constructors) where T : ProtoItem
     {
         var outer = Enter();
-        if ((++recordCount & 0xFF) == 0) CheckMemory();
+        recordCount++;
+        if ((recordCount & 0xFF) == 0) CheckMemory();
         var item = constructors.CreateFor(this);
         item.Read(this);
         Leave(outer);
@@ -223,7 +224,8 @@ public sealed partial class ProtoInput
     /// <summary>Enters the nested record whose header was read. Returns the value that <see cref="Leave"/> needs.</summary>
     public int Enter()
     {
-        if (++depth > MaxDepth)
+        depth++;
+        if (depth > MaxDepth)
             throw new InvalidDataException($"Records are nested more than {MaxDepth} deep");
 
         if (wireType == WireType.StartGroup)

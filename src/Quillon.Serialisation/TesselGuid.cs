@@ -29,7 +29,8 @@ public readonly record struct TesselGuid(ulong High64, ulong Low64) : IComparabl
         {
             if (!char.IsAsciiHexDigit(character)) continue;
             AddDigit(ref halves[digits / 16], character);
-            if (++digits == 32) return new(halves[0], halves[1]);
+            digits++;
+            if (digits == 32) return new(halves[0], halves[1]);
         }
         throw new ArgumentException($"String '{text}' didn't contain enough hex");
     }

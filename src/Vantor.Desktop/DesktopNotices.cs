@@ -15,7 +15,11 @@ sealed partial class DesktopNotices : INotices
     /// <summary>Runs an action on the process's first thread. If the second argument is true, waits until the action has ended.</summary>
     readonly Action<Action, bool> onFirstThread;
 
-    DesktopNotices(WindowEvents events, Action<Action, bool> onFirstThread) => (this.events, this.onFirstThread) = (events, onFirstThread);
+    DesktopNotices(WindowEvents events, Action<Action, bool> onFirstThread)
+    {
+        this.events = events;
+        this.onFirstThread = onFirstThread;
+    }
 
     /// <summary>
     /// Connects to the system's notifications. Returns null if they would never be shown. On macOS, permission is requested only when the

@@ -297,7 +297,9 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     /// </summary>
     void EndIfStuck()
     {
-        if (!HasLostDesktop || ++secondsAlone < 10) return;
+        if (!HasLostDesktop) return;
+        secondsAlone++;
+        if (secondsAlone < 10) return;
         Prefs.Save();
         Environment.Exit(1);
     }

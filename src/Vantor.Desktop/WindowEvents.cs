@@ -28,7 +28,8 @@ sealed unsafe class WindowEvents : IDisposable
     public WindowEvents(SDL_Window* window, AspectRange shape)
     {
         this.window = window;
-        usualShape = this.shape = shape;
+        usualShape = shape;
+        this.shape = shape;
         Measure();
         FindRefreshRate();
         self = GCHandle.Alloc(this);

@@ -51,7 +51,8 @@ public static class Engine
     {
         if (IsRunning) throw new InvalidOperationException("The engine is running already.");
         Engine.platform = platform;
-        paused = quitting = false;
+        paused = false;
+        quitting = false;
         MainThread.Adopt();
         Time.Begin();
         sound = new(platform.OpenSound());
@@ -221,8 +222,11 @@ public static class Engine
         Scenes.Reset();
         Lifecycle.Reset();
         Guard(Resetting);
-        Paused = FocusChanged = null;
-        Quitting = LowMemory = AfterLateUpdate = null;
+        Paused = null;
+        FocusChanged = null;
+        Quitting = null;
+        LowMemory = null;
+        AfterLateUpdate = null;
 
         Assets.Reset(keepArt);
         Input.Reset();

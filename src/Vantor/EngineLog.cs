@@ -43,7 +43,8 @@ public static class EngineLog
 
     internal static void Reset()
     {
-        Written = WrittenOnMain = null;
+        Written = null;
+        WrittenOnMain = null;
         ForMain.Clear();
     }
 

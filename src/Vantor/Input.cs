@@ -317,10 +317,15 @@ public static class Input
         Array.Clear(JustDown);
         Array.Clear(JustUp);
         KeyEvent = null;
-        TextInputActive = TextInputAwaited = false;
-        TypedText = ComposedText = composition = "";
-        Wheel = PointerPosition = default;
-        isBack = isSettled = false;
+        TextInputAwaited = false;
+        TextInputActive = false;
+        TypedText = "";
+        ComposedText = "";
+        composition = "";
+        Wheel = default;
+        PointerPosition = default;
+        isBack = false;
+        isSettled = false;
         Presses.Clear();
     }
 }

@@ -164,6 +164,7 @@ sealed class UpdateList(string callback)
     {
         items.Clear();
         arrivals.Clear();
-        running = hasGaps = false;
+        running = false;
+        hasGaps = false;
     }
 }

@@ -124,7 +124,8 @@ public static class Prefs
     {
         Save();
         values = null;
-        changed = isOutOfReach = false;
+        changed = false;
+        isOutOfReach = false;
     }
 
     static JsonElement? Find(string key)

@@ -96,7 +96,8 @@ public static class Scenes
     internal static void Reset()
     {
         foreach (var scene in WithPermanent.ToArray()) Clear(scene);
-        Loaded = Unloading = null;
+        Loaded = null;
+        Unloading = null;
         Waiting.Clear();
         Leaving.Clear();
         Permanent = new("permanent") { IsLoaded = true };

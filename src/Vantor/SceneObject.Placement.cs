@@ -117,7 +117,8 @@ public sealed partial class SceneObject
     void MarkStale()
     {
         if (isStale) return;
-        isStale = placementChanged = true;
+        isStale = true;
+        placementChanged = true;
         foreach (var child in children) child.MarkStale();
     }
 }

@@ -71,8 +71,11 @@ public static class Time
     internal static void Begin()
     {
         origin = Engine.Platform.Clock;
-        Delta = UnscaledDelta = SmoothDelta = 0;
-        Now = Unscaled = 0;
+        Delta = 0;
+        UnscaledDelta = 0;
+        SmoothDelta = 0;
+        Now = 0;
+        Unscaled = 0;
         FrameCount = 0;
         Scale = 1;
         Step = null;

@@ -28,7 +28,8 @@ static partial class AuthoredXml
     static Finding Explain(string file, XmlException e)
     {
         var text = File.ReadAllText(file);
-        var (line, column) = (Math.Max(1, e.LineNumber), Math.Max(1, e.LinePosition));
+        var line = Math.Max(1, e.LineNumber);
+        var column = Math.Max(1, e.LinePosition);
         var before = text[..Math.Min(text.Length, GetOffset(text, line) + column - 1)];
         if (WrongEnd().Match(e.Message) is { Success: true } wrong)
             return new(file, int.Parse(wrong.Groups["line"].Value), int.Parse(wrong.Groups["column"].Value) - 1,
@@ -59,7 +60,7 @@ static partial class AuthoredXml
     static int GetOffset(string text, int line)
     {
         var offset = 0;
-        while (--line > 0) offset = text.IndexOf('\n', offset) + 1;
+        for (; line > 1; line--) offset = text.IndexOf('\n', offset) + 1;
         return offset;
     }
 

@@ -22,7 +22,8 @@ static class ChartVersions
         foreach (var chart in content.Songs.BeatmapVariants)
         {
             if (chart.InteractionsReference is not { } interactions) continue;
-            var (version, notes) = (chart.Version, Convert.ToHexString(System.IO.Hashing.Crc32.Hash(interactions.ToBytes())));
+            var version = chart.Version;
+            var notes = Convert.ToHexString(System.IO.Hashing.Crc32.Hash(interactions.ToBytes()));
             if (!shipped.TryGetValue(chart.idLabel, out var before) || version > before.Version && notes != before.Notes)
             {
                 shipped[chart.idLabel] = (version, notes);

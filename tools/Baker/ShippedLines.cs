@@ -22,7 +22,8 @@ sealed class ShippedLines
 
     public ShippedLines(ContentSet content, string name, int words)
     {
-        (this.content, file) = (content, Path.Combine(content.Folder, name));
+        this.content = content;
+        file = Path.Combine(content.Folder, name);
         if (!File.Exists(file)) return;
         Exists = true;
         HashSet<string> known = [];

@@ -102,7 +102,8 @@ public static class SongFiles
                 element.Element("Files")!, $"There is no file {music}, and the song stays silent{MadeBy("render", name)}", isError: false));
 
         var colours = element.Element("Colours")!;
-        var (first, second) = (Colour(colours, "first"), Colour(colours, "second"));
+        var first = Colour(colours, "first");
+        var second = Colour(colours, "second");
         var song = new SongTemplate(content.Root)
         {
             id = Number(name),

@@ -21,7 +21,9 @@ public static class TextFiles
                 number++;
                 if (string.IsNullOrWhiteSpace(line) || line.StartsWith('#')) continue;
 
-                var (id, equals, text) = (line.Split('=')[0].Trim(), line.IndexOf('='), "");
+                var id = line.Split('=')[0].Trim();
+                var equals = line.IndexOf('=');
+                var text = "";
                 if (equals > 0)
                     text = line[(equals + 1)..].Trim().Replace("\\n", "\n");
                 if (id == "" || text == "")

@@ -30,7 +30,7 @@ public sealed class WaitFrameStep : TrialwickStep<Wait_frame_stepContext>
         var left = frames.GetIntValue();
         if (left < 1) LogError($"Invalid number of frames to yield: {left}");
         Log($"Waiting {left} frames");
-        while (left-- > 0) yield return null;
+        for (; left > 0; left--) yield return null;
     }
 }
 

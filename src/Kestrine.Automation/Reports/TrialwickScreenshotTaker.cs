@@ -80,7 +80,8 @@ public sealed class TrialwickScreenshotTaker
         }
         finally
         {
-            if (--waiting == 0)
+            waiting--;
+            if (waiting == 0)
             {
                 Drawing.IsOn = wasDrawing;
                 if (hadConsole && ZephConsole.Exists) ZephConsole.instance!.Visible = true;

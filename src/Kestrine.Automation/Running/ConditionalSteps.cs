@@ -182,7 +182,8 @@ public sealed class WhileStep : ParentStep<While_stepContext>
         {
             Log("Conditional statement passed. Running child steps");
             yield return RunChildren();
-            if (++passes < InfiniteLoopDetectionCount) continue;
+            passes++;
+            if (passes < InfiniteLoopDetectionCount) continue;
             LogError($"While loop exceeded maximum loop count of {InfiniteLoopDetectionCount}");
             yield break;
         }

@@ -125,7 +125,9 @@ public abstract class BaseVideoAdTracking
     public void ShowAd(Action? onSuccess, Action? onFail, Action? onClicked, string placementId)
     {
         ResetForRestart();
-        HasAppeared = invokeAdSuccessActionsOnResume = invokeAdFailActionsOnResume = false;
+        HasAppeared = false;
+        invokeAdSuccessActionsOnResume = false;
+        invokeAdFailActionsOnResume = false;
         AddAdSuccessAction(onSuccess);
         AddAdFailAction(onFail);
         AddAdClickedAction(onClicked);

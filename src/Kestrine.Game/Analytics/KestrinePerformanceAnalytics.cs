@@ -79,7 +79,8 @@ public sealed class KestrinePerformanceAnalytics(
     {
         if (!CpuFrequencyReader.Supported || isRecordingCpu) return;
         isRecordingCpu = true;
-        HighestMhz = HighestMaxMhz = 0;
+        HighestMhz = 0;
+        HighestMaxMhz = 0;
         UpdateCpuFreqRecord();
     }
 

@@ -56,8 +56,9 @@ public sealed class LocalSaves(
 
     public void Load(Action<TesselItem?> loadedCallback)
     {
+        lastIsUseless = false;
         // A restart closes the message about a lost save without its OnClose, which would reset IsTellingOfLoss.
-        lastIsUseless = IsTellingOfLoss = false;
+        IsTellingOfLoss = false;
 
         if (unsaved != null)
         {

@@ -109,7 +109,8 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
 
     void Fill(StartSessionRequest request)
     {
-        StartedTime = request.timestamp = Now();
+        StartedTime = Now();
+        request.timestamp = StartedTime;
         var data = request.morvicData ??= new(request.Root);
         if (string.IsNullOrEmpty(data.sessionGuid)) data.sessionGuid = Guid.NewGuid().ToString();
         data.version = Settings.GameSetup.CurrentVersion;

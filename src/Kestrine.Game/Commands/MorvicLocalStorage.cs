@@ -20,7 +20,11 @@ public sealed class MorvicLocalStorage(TesselRoot tesselRoot, string fileName = 
 
     public void Load(Action<TesselItem?> loadedCallback) => loadedCallback(Load<MyProfileTO>(tesselRoot, FileName));
 
-    public void Save(TesselItem saveItem) => Write(lastSave = saveItem.ToBytes(), FileName);
+    public void Save(TesselItem saveItem)
+    {
+        lastSave = saveItem.ToBytes();
+        Write(lastSave, FileName);
+    }
 
     public bool HasSaved(TesselItem item) => item.ToBytes().AsSpan().SequenceEqual(lastSave);
 

@@ -111,7 +111,8 @@ public sealed class Scaling(
                     + $", scale: {RenderResolution.GetWantedScale(resolution, DefaultDpi):0.##}"
                     + $"({RenderResolution.GetOwnScale(resolution):0.##} vs {RenderResolution.GetDpiScale(resolution, DefaultDpi):0.##})"
                     + $", original: {Display.Width}x{Display.Height}"));
-                featureScaling.LevelRenderScale = Drawing.RenderScale = scale;
+                featureScaling.LevelRenderScale = scale;
+                Drawing.RenderScale = scale;
                 break;
             case ShaderScalingModule shaders:
                 SetKeywords(shaders.enabledKeywords, true);

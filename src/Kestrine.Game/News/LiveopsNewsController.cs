@@ -101,7 +101,8 @@ public sealed class LiveopsNewsController : iPlayerPrefChangedListener<NewsViewe
     {
         if (!info.IsValid) return;
         liveopsNewsRoosters.SetRoosterSeen(info);
-        info.IsNew = info.ShouldPopup = false;
+        info.IsNew = false;
+        info.ShouldPopup = false;
         Recount();
     }
 

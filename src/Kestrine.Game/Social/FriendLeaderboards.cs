@@ -42,7 +42,8 @@ public sealed class FriendLeaderboards
     SocialLeaderboards.LeaderboardCacheData GetData(LeaderboardInfo leaderboard)
     {
         var key = SocialLeaderboards.GetKey(leaderboard);
-        return entriesByName.TryGetValue(key, out var known) ? known : entriesByName[key] = new(leaderboard.FriendsOnly);
+        if (entriesByName.TryGetValue(key, out var known)) return known;
+        return entriesByName[key] = new(leaderboard.FriendsOnly);
     }
 
     /// <summary>

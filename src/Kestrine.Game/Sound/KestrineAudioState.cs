@@ -180,7 +180,8 @@ public sealed class KestrineAudioState : IDiDestroyedHandler
     void ExitMenuFlow()
     {
         ExitCurrentMenuFlowState();
-        menuAudioSubFlowStateOnceLoaded = menuAudioSubFlowState = eMenuAudioSubFlowState.None;
+        menuAudioSubFlowStateOnceLoaded = eMenuAudioSubFlowState.None;
+        menuAudioSubFlowState = eMenuAudioSubFlowState.None;
         menuLoaded = false;
         FireTriggerEvent(Audio.MainMenuFlowExit);
     }

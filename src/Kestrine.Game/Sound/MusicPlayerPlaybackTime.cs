@@ -73,7 +73,8 @@ public sealed class MusicPlayerPlaybackTime : IUpdatableBehaviour, IDiDestroyedH
     {
         IsSeeking = true;
         seekExpTime = (float)Time.Unscaled + LongestSeek;
-        positionFromAudioSystemSecs = musicPlaybackTimeSecs = milliseconds / 1000f;
+        musicPlaybackTimeSecs = milliseconds / 1000f;
+        positionFromAudioSystemSecs = musicPlaybackTimeSecs;
         lastMusicPositionFromAudioSystemMS = milliseconds;
     }
 
@@ -148,7 +149,8 @@ public sealed class MusicPlayerPlaybackTime : IUpdatableBehaviour, IDiDestroyedH
         var position = lastMusicPositionFromAudioSystemMS;
         if (!quillAudio.GetSourcePlayPosition(musicPlaybackID, ref position)) return;
         lastMusicPositionFromAudioSystemMS = position;
-        positionFromAudioSystemSecs = musicPlaybackTimeSecs = position / 1000f;
+        musicPlaybackTimeSecs = position / 1000f;
+        positionFromAudioSystemSecs = musicPlaybackTimeSecs;
         extrapolatedSecs = 0;
         waitsForMusic = false;
     }

@@ -50,7 +50,8 @@ public abstract class ChangeGameSceneContextCommand<T> : SignalCommand<T>, Singl
     {
         if (vsyncCountBefore is { } vsync) Time.VSync = vsync;
         else if (targetFrameRateBefore is { } rate) Time.TargetFrameRate = rate;
-        vsyncCountBefore = targetFrameRateBefore = null;
+        vsyncCountBefore = null;
+        targetFrameRateBefore = null;
     }
 
     /// <summary>

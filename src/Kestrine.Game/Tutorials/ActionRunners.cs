@@ -38,7 +38,8 @@ sealed class ShowDialogActionRunner(
         factory.InstantiateUIDialog<UIDialog>(action.Dialog, dialog =>
         {
             locked.Dispose();
-            isOpen = shown = dialog;
+            shown = dialog;
+            isOpen = dialog;
             if (!dialog) return;
 
             // The loading screen may be waiting for this tutorial. If the loading screen covered the dialog, the player could never close

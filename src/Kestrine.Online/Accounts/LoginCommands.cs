@@ -49,7 +49,8 @@ public sealed class AllInOneLoginCommand : AbstractUserServiceCommand
         get
         {
             var known = EnvironmentPrefs.GetString(MOCK_CLIDE_KEY, "");
-            return known.Length > 0 ? known : MockClide = "mock-clide-" + Guid.NewGuid();
+            if (known.Length > 0) return known;
+            return MockClide = "mock-clide-" + Guid.NewGuid();
         }
         set => EnvironmentPrefs.SetString(MOCK_CLIDE_KEY, value);
     }

@@ -33,8 +33,13 @@ public sealed class VeskorProvider : AuthProvider
     public override bool IsSignedIn => Veskor.Length > 0;
 
     public static void ClearVeskor() => Veskor = "";
+
     /// <summary>Forgets both credentials, as if this device had never logged in to the server.</summary>
-    public static void Forget() => Veskor = FirstEverVeskor = "";
+    public static void Forget()
+    {
+        FirstEverVeskor = "";
+        Veskor = "";
+    }
 
     public static bool TryRevertToFirstVeskor()
     {
@@ -48,7 +53,8 @@ public sealed class VeskorProvider : AuthProvider
 
     public override void Populate(AllInOneLoginCommand command)
     {
-        ReceivedFirstVeskor = ReceivedReplacementVeskor = false;
+        ReceivedFirstVeskor = false;
+        ReceivedReplacementVeskor = false;
         command.Veskor = Veskor;
         UsedLastLogin = command.Veskor.Length > 0;
     }

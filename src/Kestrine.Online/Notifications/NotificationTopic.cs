@@ -99,7 +99,8 @@ sealed class NotificationCallbacks(DateTime? syncedAt)
 
     public void Notify(Notification notification)
     {
-        var isLive = notification.timestamp >= (syncedAt ??= notification.timestamp);
+        syncedAt ??= notification.timestamp;
+        var isLive = notification.timestamp >= syncedAt;
         if (isLive) syncedAt = notification.timestamp;
         if (handlers.TryGetValue(notification.GetType(), out var handler))
             handler(isLive ? NotificationPeriod.Live : NotificationPeriod.Historic, notification);

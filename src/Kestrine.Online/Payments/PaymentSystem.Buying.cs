@@ -43,7 +43,11 @@ public sealed partial class PaymentSystem<T>
         while (isProcessing) yield return null;
         isProcessing = true;
         try { yield return DoPurchaseTask(gameProduct, handler, trafficSource); }
-        finally { isProcessing = IsPurchasing = false; }
+        finally
+        {
+            isProcessing = false;
+            IsPurchasing = false;
+        }
     }
 
     IEnumerator DoPurchaseTask(T gameProduct, IResponseHandler<PurchaseResult<T>> handler, string trafficSource)

@@ -58,7 +58,8 @@ public sealed partial class PaymentSystem<T> : IPaymentSystem<T> where T : class
         IAPLog.Debug("Disposing");
         platform?.Dispose();
         platform = null;
-        IsReady = IsPurchasing = false;
+        IsReady = false;
+        IsPurchasing = false;
         coroutineHandler = null!;
         coroutineRunner = null!;
         if (!managedRunner) return;

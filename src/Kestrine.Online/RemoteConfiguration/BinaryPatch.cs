@@ -39,7 +39,8 @@ public static class BinaryPatch
         for (var at = 0; at < result.Length;)
         {
             token.ThrowIfCancellationRequested();
-            if (--stepsLeft < 0) throw new InvalidDataException("The patch takes too many steps");
+            stepsLeft--;
+            if (stepsLeft < 0) throw new InvalidDataException("The patch takes too many steps");
             control.ReadExactly(step);
             var changed = ReadNumber(step);
             var added = ReadNumber(step[8..]);

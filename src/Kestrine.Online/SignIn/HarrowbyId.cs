@@ -231,7 +231,8 @@ public static class HarrowbyId
             return;
         }
         var turned = new byte[data.Length];
-        for (var (row, length) = (0, width * 4); row < height; row++)
+        var length = width * 4;
+        for (var row = 0; row < height; row++)
             data.AsSpan(row * length, length).CopyTo(turned.AsSpan((height - 1 - row) * length));
         listener?.AvatarImage(turned, width, height, avatarString);
     }

@@ -232,7 +232,8 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
         else if (isIn && LocalUser!.idToken != previous) CompleteSignInChange();
         else if (!isIn && (wasIn || didBind)) CompleteSignOut();
 
-        didBind = IsSyncing = false;
+        didBind = false;
+        IsSyncing = false;
     }
 
     public void CompleteSignInChange()

@@ -49,7 +49,8 @@ public sealed class GameStreakColorController : IUpdatableBehaviour, ITimeBasedT
         if (instant)
         {
             streakColorTweener.Reset();
-            previousStreakColors = destinationStreakColors = colors;
+            previousStreakColors = colors;
+            destinationStreakColors = colors;
             currentPercentOfStreakColor = 1;
             Notify();
         }

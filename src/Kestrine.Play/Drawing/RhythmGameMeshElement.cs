@@ -127,7 +127,8 @@ public sealed class RhythmGameMeshElement : Component
         var size = new Vector4(fullWidth, progressSize, upOffset, widthScale);
         if (!cacheData.Shaped.TryGetValue(size, out var mesh))
         {
-            cacheData.Shaped[size] = mesh = cacheData.OriginalMesh.Clone();
+            mesh = cacheData.OriginalMesh.Clone();
+            cacheData.Shaped[size] = mesh;
             Shape(mesh, fullWidth, progressSize, upOffset);
         }
         MeshRenderer.SharedMesh = mesh;

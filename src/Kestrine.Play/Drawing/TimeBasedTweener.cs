@@ -59,7 +59,8 @@ public sealed class TimeBasedTweener(ITimeBasedTweenerChangeListener changeListe
         this.endValue = endValue;
         this.easeType = easeType;
         TimeType = timeType;
-        Progress = Value = 0;
+        Value = 0;
+        Progress = 0;
         Active = true;
     }
 }

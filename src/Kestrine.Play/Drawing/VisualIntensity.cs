@@ -65,7 +65,8 @@ public abstract class VisualIntensitySetter : Component, ITimeBasedTweenerChange
         if (instant)
         {
             percentTweener.Reset();
-            endPercent = currentPercent = percent;
+            endPercent = percent;
+            currentPercent = percent;
             Refresh();
         }
         else if (percent != endPercent)

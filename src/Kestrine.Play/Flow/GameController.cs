@@ -256,7 +256,8 @@ public sealed partial class GameController : Component
     {
         hasSongStarted = true;
         beatmapPlayer.SetPlaying(true);
-        hud.ShowPauseButton = hud.ShowCentralHUD = true;
+        hud.ShowCentralHUD = true;
+        hud.ShowPauseButton = true;
         if (previous == GameControllerState.WaitingForStart) hud.Show();
         hud.HudState = RhythmGameHUD.StateType.Playing;
         hud.EnableRestartButton = true;

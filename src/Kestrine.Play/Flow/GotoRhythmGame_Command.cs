@@ -51,7 +51,8 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         if (tutorial.ActionCoroutine is { } lesson) yield return lesson;
         // If another play was requested during the tutorial, that play may have begun by now.
         if (contextHolder.SongLoad != lastLoad) yield break;
-        yield return contextHolder.SongLoad = coroutineRunner.StartCoroutine(LoadAndBegin(gameSetup));
+        contextHolder.SongLoad = coroutineRunner.StartCoroutine(LoadAndBegin(gameSetup));
+        yield return contextHolder.SongLoad;
         if (error != null) ReturnToMenus();
     }
 

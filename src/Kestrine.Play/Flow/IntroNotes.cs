@@ -48,7 +48,11 @@ public sealed class IntroNotes : IIntroNotes
     }
 
     /// <summary>Called when the intro is skipped, since the perfect zone otherwise appears with the intro's screen.</summary>
-    public void ShowPerfectZone() => accuracyTarget.PerfectZoneLerpValue = accuracyTarget.PerfectZoneIndentLerpValue = 1;
+    public void ShowPerfectZone()
+    {
+        accuracyTarget.PerfectZoneIndentLerpValue = 1;
+        accuracyTarget.PerfectZoneLerpValue = 1;
+    }
 
     public void EnterScreen(Action? entered = null)
     {
@@ -87,8 +91,10 @@ public sealed class IntroNotes : IIntroNotes
     public void AskForThumbs()
     {
         introAnimationCanSkip = false;
-        hud.LeftThumbDown = hud.RightThumbDown = false;
-        hud.LeftThumbLoop = hud.RightThumbLoop = true;
+        hud.RightThumbDown = false;
+        hud.LeftThumbDown = false;
+        hud.RightThumbLoop = true;
+        hud.LeftThumbLoop = true;
     }
 
     /// <summary>Keeps the song from starting. Called if its event ends while the player is still looking at the intro.</summary>

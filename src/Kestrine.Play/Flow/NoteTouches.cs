@@ -28,7 +28,8 @@ public sealed class NoteTouches(
         public void Reset()
         {
             TouchInput = null;
-            InteractionClaimingTouch = AdjacentInteractionInOtherLane = null;
+            InteractionClaimingTouch = null;
+            AdjacentInteractionInOtherLane = null;
             InterestedInteractions.Clear();
             ClaimedInteractions.Clear();
         }

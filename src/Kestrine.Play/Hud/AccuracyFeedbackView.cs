@@ -211,7 +211,8 @@ public sealed class AccuracyFeedbackView : Component
     public void Hide()
     {
         view.Fade(false, masterFadeOutTime);
-        timeUntilFeedbackHide = timeUntilStreakHide = 0;
+        timeUntilFeedbackHide = 0;
+        timeUntilStreakHide = 0;
     }
 
     // Display

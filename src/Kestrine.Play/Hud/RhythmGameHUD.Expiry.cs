@@ -50,7 +50,8 @@ public sealed partial class RhythmGameHUD
     {
         if (!timeLeftElm) return;
         OnExpired();
-        centralHUDArea.Active = resumeButton.Object.Active = false;
+        resumeButton.Object.Active = false;
+        centralHUDArea.Active = false;
         visualsRoot.Active = true;
         pauseAnimation.PlayFromStart();
         timeLeftElm.Object.Active = true;

@@ -98,7 +98,8 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
 
         if (toggleState)
         {
-            toggleState[FinalAttemptState] = toggleState[HasQuestState] = false;
+            toggleState[HasQuestState] = false;
+            toggleState[FinalAttemptState] = false;
             toggleState[HasFriendBragState] = gameSetup.FriendBrag != null;
             toggleState[IsDeluxe] = beatmap.GetBeatmapType() == BeatmapVariantType.Promode;
         }

@@ -17,7 +17,11 @@ public sealed class RhythmGameMissedUI : UIScreen, IBackButtonHandler
 
     public void Setup() => Reset();
 
-    public void Reset() => interactionLeftScreenRoot.Active = interactionFailedRoot.Active = false;
+    public void Reset()
+    {
+        interactionFailedRoot.Active = false;
+        interactionLeftScreenRoot.Active = false;
+    }
 
     public void ShowInteractionsLeftScreen(IReadOnlyList<Interaction> notes)
     {

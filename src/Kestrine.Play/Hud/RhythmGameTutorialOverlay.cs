@@ -106,7 +106,8 @@ public sealed class RhythmGameTutorialOverlay : Component, IRhythmGameDataChange
         }
         quillAudio.PostEvent(isFast ? audio.FtueGameplayOverlayHideFast : audio.FtueGameplayOverlayHideSlow);
         // At the results the overlay disappears quickly, even if it appeared slowly. So both states are reset.
-        stateToggle["On"] = stateToggle["OnFast"] = false;
+        stateToggle["OnFast"] = false;
+        stateToggle["On"] = false;
         transitionFastShow = null;
     }
 }

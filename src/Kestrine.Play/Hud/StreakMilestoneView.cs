@@ -26,7 +26,8 @@ public sealed class StreakMilestoneView : Component
     public void Setup()
     {
         progressAnimationType = ProgressAnimationType.AimForDestination;
-        streakVisualProgress = streakDestinationProgress = 0;
+        streakVisualProgress = 0;
+        streakDestinationProgress = 0;
         showStreakMeterAsFull = false;
         setup = true;
         ShowProgress();

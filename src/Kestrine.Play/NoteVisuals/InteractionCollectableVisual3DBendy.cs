@@ -24,7 +24,9 @@ public sealed class InteractionCollectableVisual3DBendy : CollectableVisual
 
     public override void SetupForInteraction(InteractionVisual interactionVisual)
     {
-        largeIconSpriteElement.Object.Active = mediumIconSpriteElement.Object.Active = smallIconSpriteElement.Object.Active = false;
+        smallIconSpriteElement.Object.Active = false;
+        mediumIconSpriteElement.Object.Active = false;
+        largeIconSpriteElement.Object.Active = false;
         activeIconSpriteElement = ChooseSize(interactionVisual) switch
         {
             CheckpointSize.Large => largeIconSpriteElement,

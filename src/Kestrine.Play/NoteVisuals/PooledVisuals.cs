@@ -16,7 +16,9 @@ sealed class PooledVisuals : IKestrinePoolingListener, IDisposable
         this.gameInteractionData = gameInteractionData;
         // Free and used visuals are in the same container, which is active. So visuals needn't be moved, and all of their parts are
         // initialised while the play loads.
-        pool.SleptContainer = pool.AwakeContainer = vantorFactory.InstantiateGameObject("PooledVisuals");
+        var container = vantorFactory.InstantiateGameObject("PooledVisuals");
+        pool.AwakeContainer = container;
+        pool.SleptContainer = container;
         pool.AddPoolingListener(this);
     }
 

@@ -42,7 +42,11 @@ public sealed class PreloadingGameInteractionVisualFactory : IInteractionVisualF
     {
         var count = 0;
         foreach (var interaction in interactions)
-            if (Add(interaction) && ++count % VisualsPerFrame == 0) yield return null;
+        {
+            if (!Add(interaction)) continue;
+            count++;
+            if (count % VisualsPerFrame == 0) yield return null;
+        }
     }
 
     public void UpdateVisualChangesForInteractions(List<Interaction> interactions)

@@ -47,7 +47,8 @@ public abstract partial class HeldInteraction : Interaction
         IsTouching = false;
         flick?.InFlickZone = false;
         SwipeScore = 0;
-        nextIntermediateBeatIndex = nextHapticBeatIndex = 0;
+        nextIntermediateBeatIndex = 0;
+        nextHapticBeatIndex = 0;
         Array.Clear(intermediateBeatScores);
     }
 
@@ -61,7 +62,8 @@ public abstract partial class HeldInteraction : Interaction
     public override void TakeTouch(TouchInput touch, double songTime, double songTimeOfTouchPoint)
     {
         var offset = songTime - songTimeOfTouchPoint;
-        IsBeingHandled = IsTouching = true;
+        IsBeingHandled = true;
+        IsTouching = true;
         TouchFingerId = touch.FingerId;
         flick?.TouchStarted(touch, offset);
         Start(songTime, offset);

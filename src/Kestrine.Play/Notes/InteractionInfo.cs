@@ -66,10 +66,12 @@ public sealed class InteractionInfo
                 break;
             case GameInteractionType.HoldFlick:
                 // The last beat belongs to the swipe.
-                HapticBeatsEndIndex = IntermediateBeatsEndIndex = MathF.Floor(EndBeatIndex - 1);
+                IntermediateBeatsEndIndex = MathF.Floor(EndBeatIndex - 1);
+                HapticBeatsEndIndex = IntermediateBeatsEndIndex;
                 break;
             default:
-                HapticBeatsEndIndex = IntermediateBeatsEndIndex = EndBeatIndex;
+                HapticBeatsEndIndex = EndBeatIndex;
+                IntermediateBeatsEndIndex = EndBeatIndex;
                 IntermediateBeatTimes.AddRange(HoldBeats.GenerateSwitchHoldIntermediateBeatScoringTimes(
                     IntermediateBeatsStartIndex, IntermediateBeatsEndIndex, TimePerBeat,
                     InteractionUtils.GetBeatmapHoldScoringBeatType(beatmap?.Song, gameConfig)));

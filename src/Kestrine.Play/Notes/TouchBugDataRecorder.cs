@@ -18,7 +18,8 @@ public sealed class TouchBugDataRecorder(FeatureFlags featureFlags) :
 
         public void Add(double value)
         {
-            Max = count++ == 0 ? value : Math.Max(Max, value);
+            Max = count == 0 ? value : Math.Max(Max, value);
+            count++;
             total += value;
         }
     }
@@ -38,8 +39,11 @@ public sealed class TouchBugDataRecorder(FeatureFlags featureFlags) :
     public void StartRecording()
     {
         touchWouldHaveConsumedAdjacentInteraction.Clear();
-        touchStartSystemTimeOffsets = touchSystemTimeOffsets = touchOffsetDeltaFromPerfect = default;
-        tapMisses = tapMissesThatCausedFailure = 0;
+        touchStartSystemTimeOffsets = default;
+        touchSystemTimeOffsets = default;
+        touchOffsetDeltaFromPerfect = default;
+        tapMisses = 0;
+        tapMissesThatCausedFailure = 0;
     }
 
     public void OnTouchStart(TouchInput touch)

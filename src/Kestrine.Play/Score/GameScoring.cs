@@ -71,8 +71,14 @@ public sealed class GameScoring(
         ScoringStreakTracker.ResetMaximum();
         UnblemishedStreakTracker.ResetStreak();
         UnblemishedStreakTracker.ResetMaximum();
-        StageCount = EarnedStageCount = TotalScore = StageScore = InteractionScore = 0;
-        NumOfTooEarlyScores = NumOfMissTaps = NumOfLateScores = 0;
+        StageCount = 0;
+        EarnedStageCount = 0;
+        TotalScore = 0;
+        StageScore = 0;
+        InteractionScore = 0;
+        NumOfTooEarlyScores = 0;
+        NumOfMissTaps = 0;
+        NumOfLateScores = 0;
         scoreDataForInteractions.Clear();
         foreach (var data in InteractionTypeCounts.Values) data.Clear();
         foreach (var type in AllScoreTypes) ScoreTypeCounts[type] = 0;

@@ -91,7 +91,8 @@ public sealed class StreakTracker
 
     public void ResetStreak()
     {
-        Streak = StreakForMultipliers = 0;
+        Streak = 0;
+        StreakForMultipliers = 0;
         songTimeToEnableStreakLoss = 0;
         PreviousScoringStreakData = default;
         MoveTo(-1);

@@ -71,7 +71,9 @@ public class EQListenerData
         for (var i = 0; i < blends.Length; i++)
         {
             var level = GetLevel(i, levels);
-            barOutputData[i].Value = rawOutputData[i] = curveForMapping?.Evaluate(level) ?? level;
+            if (curveForMapping != null) level = curveForMapping.Evaluate(level);
+            rawOutputData[i] = level;
+            barOutputData[i].Value = level;
         }
         lock (eqListeners) foreach (var listener in eqListeners) listener.Thread_EqDataUpdated(rawOutputData);
     }

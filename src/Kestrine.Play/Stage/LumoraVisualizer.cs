@@ -157,7 +157,12 @@ public sealed class LumoraVisualizer :
 
     public void SetVisualImpactsVisible(bool visible) => visualImpactsRoot.Active = visible;
     public void SetVisualImpactsVisualsEnabled(bool on) => SetVisualImpactsVisible(on);
-    public void SetStraightEQsVisible(bool visible) => leftEqualizer.Object.Active = rightEqualizer.Object.Active = visible;
+
+    public void SetStraightEQsVisible(bool visible)
+    {
+        rightEqualizer.Object.Active = visible;
+        leftEqualizer.Object.Active = visible;
+    }
 
     public void RhythmGameTweakablesChanged(RhythmGameTweakables tweakables)
     {

@@ -53,7 +53,8 @@ public sealed class MusicEQController : IMusicEQController, IUpdatableBehaviour,
         if (bands.Length == 0) return;
         if (!eqListenerDataByNumBars.TryGetValue(numBars, out var data))
         {
-            eqListenerDataByNumBars[numBars] = data = new(numBars, bandWidths, gainToEQMap);
+            data = new(numBars, bandWidths, gainToEQMap);
+            eqListenerDataByNumBars[numBars] = data;
             thread_eqListeners = [.. eqListenerDataByNumBars.Values];
         }
         data.AddListener(listener);
@@ -92,7 +93,8 @@ public sealed class MusicEQController : IMusicEQController, IUpdatableBehaviour,
     void StartNewEqThread()
     {
         StopCurrentEqThread();
-        var instance = currentEqInstance = new();
+        EqThreadInstance instance = new();
+        currentEqInstance = instance;
         new Thread(() => Thread_UpdateEqValues(instance)) { Name = "musicEqThread", IsBackground = true }.Start();
     }
 

@@ -25,7 +25,8 @@ public sealed class TouchInput(int fingerId)
         Active = true;
         Handled = false;
         StartTime = Time.UtcNow;
-        StartPosition = LastPosition = position;
+        StartPosition = position;
+        LastPosition = position;
         LastDelta = default;
         LastSystemTime = timestamp;
         LastSystemTimeDelta = timestampDelta;
@@ -46,7 +47,12 @@ public sealed class TouchInput(int fingerId)
         if (!moves) LastDelta = default;
     }
 
-    public void Reset() => StartedOnUI = Active = Handled = false;
+    public void Reset()
+    {
+        StartedOnUI = false;
+        Active = false;
+        Handled = false;
+    }
 
     public override string ToString() => FormattableString.Invariant(
         $"[TouchInput] FingerId:{FingerId} StartPosition:{StartPosition} LastPosition:{LastPosition} TimeDelta: {LastSystemTimeDelta:0.000}");

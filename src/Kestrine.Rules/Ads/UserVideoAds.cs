@@ -38,7 +38,8 @@ public sealed partial class UserVideoAds
         counters.Cmd_SessionStarted(Data.ContinueGameplayAdIntervalState);
         counters.Cmd_SessionStarted(Data.CampaignBoxSpeedupAdIntervalState);
         counters.Cmd_SessionStarted(Data.StartSongAdIntervalState);
-        Data.continueGameplayForFreeAvailable = Data.TotaliserEventBoosterVideoAdOffered = false;
+        Data.continueGameplayForFreeAvailable = false;
+        Data.TotaliserEventBoosterVideoAdOffered = false;
         UpdateAdsWatchedAndOfferedList();
     }
 

@@ -56,7 +56,8 @@ public sealed class CasesSystem
         if (caseTemplate?.card is not { } card) return null;
         if (cache.TryGetValue(caseTemplate, out var data)) return data;
         // The data is cached before it is filled, since filling it may request the same data again.
-        cache[caseTemplate] = data = new();
+        data = new();
+        cache[caseTemplate] = data;
         Fill(data, caseTemplate, card);
         return data;
     }

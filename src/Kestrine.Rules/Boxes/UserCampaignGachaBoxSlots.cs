@@ -145,7 +145,8 @@ public sealed class UserCampaignGachaBoxSlots(MyProfileTO profileTO)
         slot.gachaBox = null;
         slot.currentAmount = 0;
         slot.countingDown = false;
-        slot.countingDownStartTimeMsecs = slot.countingDownEndTimeMsecs = 0;
+        slot.countingDownStartTimeMsecs = 0;
+        slot.countingDownEndTimeMsecs = 0;
     }
 
     public void Cmd_IncreaseVenueBoxesCounter(GachaBoxTemplate? boxTemplate)

@@ -17,7 +17,8 @@ sealed class TutorialCheat(
         var wanted = minimumSongs < 1 ? 16 : minimumSongs;
         UnlockSongs(songs, unlockSongs ? wanted : gameConfig.CampaignSongsConfig.startingBeatmapsCount);
         foreach (var owned in beatmaps.Songs) owned.PlayedCount = Math.Max(1, owned.PlayedCount);
-        beatmaps.Data.totalPlayedCount = beatmaps.Data.totalStartedCount = beatmaps.Songs.Sum(owned => owned.PlayedCount);
+        beatmaps.Data.totalStartedCount = beatmaps.Songs.Sum(owned => owned.PlayedCount);
+        beatmaps.Data.totalPlayedCount = beatmaps.Data.totalStartedCount;
 
         SkipFlags();
         GiveEmojisOfEarlierSeasons(timeNow);

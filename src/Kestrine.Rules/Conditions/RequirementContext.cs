@@ -16,7 +16,8 @@ public sealed class RequirementContext
     public void ResetFor(RequirementTemplate? template)
     {
         Requirement = template;
-        StringRequested = ResultFailed = false;
+        StringRequested = false;
+        ResultFailed = false;
         TimeToUse = null;
         ResultString = null;
         FailedItem = null;

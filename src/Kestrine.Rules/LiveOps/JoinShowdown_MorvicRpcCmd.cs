@@ -42,7 +42,8 @@ sealed class JoinShowdown_MorvicRpcCmd(
         data.bestScore = null;
         data.leaderboardSegmentIndex = segment;
         data.attemptsLeft = showdown.NumAttemptsGiven;
-        data.incompleteAttempts = data.endedPosition = 0;
+        data.incompleteAttempts = 0;
+        data.endedPosition = 0;
         data.leaderboardEnded = false;
         return MorvicResult.SuccessfulResult;
     }

@@ -46,7 +46,8 @@ public sealed partial class LiveOpsTotaliserEvent
     {
         Data.playableBeatmaps = curator.Cmd_SelectBeatmaps(Template.songSelectionCriteria, OfferedAndPlayed, -1);
         Data.playedBeatmaps.Clear();
-        Data.bonusPointAdsViewedSinceSongRefresh = Data.songSwapAdsViewedSinceSongRefresh = 0;
+        Data.bonusPointAdsViewedSinceSongRefresh = 0;
+        Data.songSwapAdsViewedSinceSongRefresh = 0;
         if (isEarly && !settings.keepSongRefreshTimeWhenSkipping) Data.nextRefreshTime = time.Timestamp + Template.refreshDuration;
         SkipMissedRefreshes();
     }

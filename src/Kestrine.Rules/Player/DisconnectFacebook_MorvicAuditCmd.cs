@@ -6,7 +6,8 @@ sealed class DisconnectFacebook_MorvicAuditCmd(UserBasicInfo userBasicInfo, IMor
 {
     public override MorvicResult Execute(DisconnectFacebook_MorvicAudit audit)
     {
-        userBasicInfo.Data.qlCustomImageKey = userBasicInfo.Data.facebookAppScopedId = "";
+        userBasicInfo.Data.qlCustomImageKey = "";
+        userBasicInfo.Data.facebookAppScopedId = "";
         events.Dispatch(new CustomProfileImageUnsetEvent());
         events.Dispatch(new BasicProfileInfoChangedEvent());
         return MorvicResult.SuccessfulResult;

@@ -174,7 +174,8 @@ public sealed class UserCurrencies
         if (currency.deprecated) Logger.WarnCh(Channel, "Giving currency that is marked deprecated:", currency.idLabel);
         if (!currenciesById.TryGetValue(currency.id, out var record))
         {
-            currenciesById[currency.id] = record = CurrencyAmounts.Create(currency, 0);
+            record = CurrencyAmounts.Create(currency, 0);
+            currenciesById[currency.id] = record;
             Data.currencies.Add(record);
         }
         if (value < record.amount && IsHardCurrency(currency))

@@ -36,7 +36,8 @@ sealed class MigrationFromVersion11_0_To12_0(
         var total = userBeatmaps.Songs.Concat(userBeatmaps.RemovedSongs).Sum(owned => owned.PlayedCount);
         // The tutorial's temporary song has been removed, but its play counts.
         if (!userBeatmaps.Songs.Exists(owned => owned.RewardedSource == BeatmapRewardSource.FTUETempSong)) total++;
-        userBeatmaps.Data.totalPlayedCount = userBeatmaps.Data.totalStartedCount = total;
+        userBeatmaps.Data.totalPlayedCount = total;
+        userBeatmaps.Data.totalStartedCount = total;
         if (userLocalisedCampaigns.Data.activeLocalisedCampaignData != null) leaderboards.Upload(BeatmapVariantType.Regular);
         return MorvicResult.SuccessfulResult;
     }

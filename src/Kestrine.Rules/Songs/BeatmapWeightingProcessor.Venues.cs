@@ -19,7 +19,8 @@ public sealed partial class BeatmapWeightingProcessor
         {
             while (position >= venueEnd)
             {
-                var venue = ++venueIndex < sortedVenues.Count ? sortedVenues[venueIndex] : null;
+                venueIndex++;
+                var venue = venueIndex < sortedVenues.Count ? sortedVenues[venueIndex] : null;
                 if (venue != null)
                 {
                     venueEnd = venue.numCampaignSongs;

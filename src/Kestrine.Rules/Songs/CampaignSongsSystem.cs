@@ -71,6 +71,8 @@ public sealed partial class CampaignSongsSystem
     {
         weightingProcessor = null;
         userBeatmapsInCampaign = null;
-        allUserPlayableBeatmaps = allDisabledBeatmaps = allRemovedBeatmaps = null;
+        allUserPlayableBeatmaps = null;
+        allDisabledBeatmaps = null;
+        allRemovedBeatmaps = null;
     }
 }

@@ -115,7 +115,8 @@ public sealed partial class GradingSystem(GameConfig gameConfig)
         if (!cache.TryGetValue(type, out var grades))
         {
             var ofType = gameConfig.Grades.Where(grade => grade.beatmapTypes.Length == 0 || grade.beatmapTypes.Contains(type));
-            cache[type] = grades = [.. sort(ofType)];
+            grades = [.. sort(ofType)];
+            cache[type] = grades;
         }
         return grades;
     }

@@ -36,11 +36,14 @@ public sealed partial class UserBeatmaps
 
     public void ResetAllScoring(BeatmapTO owned)
     {
-        owned.HighestCheckpoint = owned.HighestStreak = owned.PlayedCount = 0;
+        owned.HighestCheckpoint = 0;
+        owned.HighestStreak = 0;
+        owned.PlayedCount = 0;
         owned.BragState = new(Data.Root);
         owned.HighestScore = new(Data.Root);
         owned.HighestGrade = null;
-        owned.NormalizedLifetimeScore = owned.AbsoluteLifetimeScore = 0;
+        owned.NormalizedLifetimeScore = 0;
+        owned.AbsoluteLifetimeScore = 0;
     }
 
     /// <summary>Stores the current version of the song's chart. Returns whether the player's results are from another version.</summary>

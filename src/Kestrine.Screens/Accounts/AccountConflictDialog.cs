@@ -62,7 +62,11 @@ public sealed class AccountConflictDialog : Component
     }
 
     /// <summary>Closes the warning. The player can still choose either account.</summary>
-    public void Cancel() => noCloudSaveWarning.Active = looseProgressWarning.Active = false;
+    public void Cancel()
+    {
+        looseProgressWarning.Active = false;
+        noCloudSaveWarning.Active = false;
+    }
 
     /// <summary>Confirms the chosen account after the player has seen the warning.</summary>
     public void OnPicked()

@@ -25,8 +25,17 @@ public sealed class LoginDeletionHandler(IErrorHandling errors) : ILoginDeletion
         while (!userChosenOption) yield return null;
     }
 
-    public void RevokeDeletion() => userChosenOption = revokeDeletion = true;
-    public void ClearRevokeDeletion() => userChosenOption = revokeDeletion = false;
+    public void RevokeDeletion()
+    {
+        userChosenOption = true;
+        revokeDeletion = true;
+    }
+
+    public void ClearRevokeDeletion()
+    {
+        userChosenOption = false;
+        revokeDeletion = false;
+    }
 
     /// <summary>
     /// Forgets that the player has chosen to keep the account. Otherwise a later login would also cancel a new deletion, which the player

@@ -61,7 +61,9 @@ public sealed class AdTotaliserDialog : UIDialog
 
     protected override IEnumerator TransitionIn()
     {
-        inCooldownState = isAnimating = hasWonSong = false;
+        inCooldownState = false;
+        isAnimating = false;
+        hasWonSong = false;
         SetupTotaliser();
         Refresh();
         coroutineRunner.StartCoroutine(WaitAndThenScrollToNextElement());

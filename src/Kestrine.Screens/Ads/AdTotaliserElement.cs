@@ -24,12 +24,14 @@ public sealed class AdTotaliserElement : UIElement
     {
         AdsRequiredCount = adsRequired;
         adCountRequiredLabel.SetLoc(adsRequired);
-        leftReward.Object.Active = rightReward.Object.Active = false;
+        rightReward.Object.Active = false;
+        leftReward.Object.Active = false;
     }
 
     public void SetFilled(bool filled)
     {
-        totaliserFill.Object.Active = completedCheckmark.Active = filled;
+        completedCheckmark.Active = filled;
+        totaliserFill.Object.Active = filled;
         adCountRequired.Active = !filled;
     }
 

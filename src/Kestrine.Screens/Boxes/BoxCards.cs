@@ -58,7 +58,8 @@ public sealed class BoxCards : UIElement
         cardOptions.Clear();
         caseLeaves.RestoreToOriginalState();
         if (animateStarMilestoneElementOut) animateStarMilestoneElementOut.RestoreToOriginalState();
-        panel.Active = journeyCase.Object.Active = false;
+        journeyCase.Object.Active = false;
+        panel.Active = false;
         GameObjectUtils.SetActiveIfExists(caseOptionButtonPrefab, false);
     }
 

@@ -72,7 +72,8 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     public void Setup(CampaignGachaBoxSlotTemplate slotTemplate)
     {
         this.slotTemplate = slotTemplate;
-        isWatchingAd = hasOfferedAd = false;
+        isWatchingAd = false;
+        hasOfferedAd = false;
         if (timeReducedAnimation) timeReducedAnimation.RestoreToOriginalState();
         if (timeReducedAmount) timeReducedAmount.Object.Active = false;
 

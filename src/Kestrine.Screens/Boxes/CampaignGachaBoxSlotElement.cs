@@ -144,7 +144,11 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
     {
         var isReady = shownBox != null && campaignGachaBoxSystem.CanBeClaimed(SlotTemplate);
         if (isReady && !isKnownReady) controller.TrackReadyToClaim(SlotTemplate);
-        if (isReady != isKnownReady) isKnownReady = isLessonDue = isReady;
+        if (isReady != isKnownReady)
+        {
+            isKnownReady = isReady;
+            isLessonDue = isReady;
+        }
         if (!isLessonDue || homescreenAnimating || gameCanvas.ShowingDialogs) return;
         isLessonDue = false;
         controller.TeachToClaim();

@@ -28,7 +28,8 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
         foreach (var slot in campaignGachaBoxesSystem.GetActiveSlots())
         {
             if (slot.template is not { } template) continue;
-            var element = slotElements[template] = vantorFactory.InstantiateFromPrefab(slotPrefab, slotPrefab.Object.Parent)!;
+            var element = vantorFactory.InstantiateFromPrefab(slotPrefab, slotPrefab.Object.Parent)!;
+            slotElements[template] = element;
             element.Setup(template);
         }
         slotPrefab.Object.Active = false;

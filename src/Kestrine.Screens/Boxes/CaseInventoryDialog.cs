@@ -30,7 +30,8 @@ public sealed class CaseInventoryList : UIElement
     [Inject]
     void HidePrefabs()
     {
-        elementPrefab.Object.Active = laterPrefab.Object.Active = false;
+        laterPrefab.Object.Active = false;
+        elementPrefab.Object.Active = false;
         GameObjectUtils.SetActiveIfExists(divider, false);
         GameObjectUtils.SetActiveIfExists(dividerWhenOwned, false);
     }

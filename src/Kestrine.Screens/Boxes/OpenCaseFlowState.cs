@@ -21,7 +21,9 @@ public sealed class OpenCaseFlowState : TypedFlowMultiToggle<OpenCaseFlowState.S
         this[State.IsBeatmapOptions] = options.Count == 0 && box.IsBeatmapOptions;
         this[State.ShowingCards] = options.Count > 0;
         this[State.ShowingCaseDisplayLabel] = options.Count == 1;
-        this[State.HasOptions] = this[State.ShowingOptionA] = this[State.ShowingOptionB] = options.Count > 1;
+        this[State.ShowingOptionB] = options.Count > 1;
+        this[State.ShowingOptionA] = options.Count > 1;
+        this[State.HasOptions] = options.Count > 1;
         // Coins and gems don't go into a case, but into a counter.
         this[State.ShowingStarMilestoneElement] = options.Exists(static option => option.card?.currency != null);
         this[State.ShowingWildCardCaseChoice] = false;

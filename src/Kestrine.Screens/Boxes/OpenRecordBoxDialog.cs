@@ -78,7 +78,8 @@ public sealed class OpenRecordBoxDialog : UIDialog, IBackButtonHandler
     {
         stage.ClearGachaBoxVisuals();
         song.Hide();
-        acceptButton.Object.Active = beatmapsLeftObject.Active = false;
+        beatmapsLeftObject.Active = false;
+        acceptButton.Object.Active = false;
     }
 
     protected override IEnumerator TransitionIn()

@@ -80,7 +80,9 @@ public sealed class ManualCalibrationDebugElements : Component
 
     public void ResetStateVariables()
     {
-        lastTappedSongTime = lastTappedOffset = preAdjustedTappedOffset = null;
+        lastTappedSongTime = null;
+        lastTappedOffset = null;
+        preAdjustedTappedOffset = null;
         offsetHistogramData.Clear();
     }
 

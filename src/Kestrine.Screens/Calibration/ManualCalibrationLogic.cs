@@ -64,14 +64,18 @@ public sealed partial class ManualCalibrationLogic
         calibrationProgress = 0;
         calibrationProgressDoingPoorHistoryCount = null;
         ignoreSameBeatCounter = 0;
-        firstStepCalibrationValue = firstStageBeatIndexToSeconds = lastStageBeatIndexToSeconds = null;
+        firstStepCalibrationValue = null;
+        firstStageBeatIndexToSeconds = null;
+        lastStageBeatIndexToSeconds = null;
     }
 
     /// <summary>Discards the taps of the calibration's last step, before the next step begins. The progress is kept.</summary>
     public void ResetStepStateVariables()
     {
-        LastTappedOffset = lastTappedVantorTime = null;
-        calibrationProgressStepsFinishStage = ignoreFirstTapsCounter = 0;
+        LastTappedOffset = null;
+        lastTappedVantorTime = null;
+        calibrationProgressStepsFinishStage = 0;
+        ignoreFirstTapsCounter = 0;
         tapOffsetHistoryForStep.Clear();
         ignoreSameBeatIndex = null;
     }

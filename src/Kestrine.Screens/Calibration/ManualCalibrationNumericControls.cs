@@ -64,7 +64,8 @@ public sealed class ManualCalibrationNumericControls : Component
             : StartFrom(
                 deviceSettings.SpeakerAudioCalibrationSeconds, deviceSettings.SpeakerAudioCalibrationChangedByUser,
                 deviceProfile.GetDefaultSpeakerCalibrationForDevice());
-        totalPressesUp = totalPressesDown = 0;
+        totalPressesUp = 0;
+        totalPressesDown = 0;
         SetCurrentCalibrationValueMS(OntoGrid(ManualCalibrationUtils.ConvertToMS(seconds), Setup));
     }
 
@@ -150,7 +151,12 @@ public sealed class ManualCalibrationNumericControls : Component
         holdingTickSecsLeft = AutoIncrementsOnHoldAfterSecs;
     }
 
-    void ReleaseButtons() => holdingUpBtn = holdingDownBtn = holdIncrementing = false;
+    void ReleaseButtons()
+    {
+        holdingUpBtn = false;
+        holdingDownBtn = false;
+        holdIncrementing = false;
+    }
 
     protected override void OnUpdate()
     {

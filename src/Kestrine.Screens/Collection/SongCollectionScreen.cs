@@ -107,7 +107,8 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
 
     public void Setup(bool openingWishlistBox, bool onlyShowWishlistRelated = false)
     {
-        isOpeningWishlistBox = BackButtonBlocked = openingWishlistBox;
+        isOpeningWishlistBox = openingWishlistBox;
+        BackButtonBlocked = openingWishlistBox;
         showsOnlyWishes = onlyShowWishlistRelated;
         if (state) state.Setup();
         SetState("openingWishlistBox", openingWishlistBox);

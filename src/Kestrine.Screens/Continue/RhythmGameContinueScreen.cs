@@ -89,7 +89,9 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IUn
             ? gameSetup.ContinueScreenCountDownOverrideSec : gameConfig!.TopOfFunnelConfig.RetryCountdown;
         countdownTimeLeft = countdownTime;
         hasCountdown = countdownTime > 0;
-        isWatchingAd = isBuyingGems = exitConfirmSeen = false;
+        isWatchingAd = false;
+        isBuyingGems = false;
+        exitConfirmSeen = false;
         lastCountdownValueShown = -1;
         var canAfford = ShowCost();
         // With a countdown, there is no exit button, since the countdown's end also ends the play. Without a countdown, the exit button is
@@ -288,7 +290,10 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IUn
     void HandleExit()
     {
         if (gameSetup.AssociatedLiveOpsEvent is LiveOpsTotaliserEventTemplate && totaliserEventConfirmationPopup && !exitConfirmSeen)
-            totaliserEventConfirmationPopup.Active = exitConfirmSeen = true;
+        {
+            exitConfirmSeen = true;
+            totaliserEventConfirmationPopup.Active = true;
+        }
         else CloseWithResults(RhythmGameContinueScreenResult.ResultType.End, continueCost);
     }
 

@@ -17,7 +17,12 @@ public sealed class TrackSkinPreviewTrack : Component
     public bool IsLoading => trackViewBendySkin && trackViewBendySkin.IsLoadingTrackSkin
         || trackAccuracyTargetView && trackAccuracyTargetView.IsLoadingTrackSkin;
 
-    public Texture Film(int width, int height) => previewCamera.Target = picture = new(width, height, samples: 4);
+    public Texture Film(int width, int height)
+    {
+        picture = new(width, height, samples: 4);
+        previewCamera.Target = picture;
+        return picture;
+    }
 
     public void Show(LiveOpsTrackSkinTemplate skin, BeatmapTemplate? beatmap)
     {

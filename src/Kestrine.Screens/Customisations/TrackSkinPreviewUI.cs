@@ -67,7 +67,8 @@ public sealed class TrackSkinPreviewUI : UIElement
         if (topBGImg.Texture is not { } texture || !texture) return;
         var place = topBGImg.Rect;
         var scale = Rect.Width / texture.Width;
-        place.AnchorMin = place.AnchorMax = new(0.5f, 1);
+        place.AnchorMax = new(0.5f, 1);
+        place.AnchorMin = new(0.5f, 1);
         place.SizeDelta = scale * new Vector2(texture.Width, texture.Height);
         place.Pivot = new(0.5f, trackSkin.topBgAlignsToCircle && topCircle ? 0.5f : 1);
         place.AnchoredPosition = default;

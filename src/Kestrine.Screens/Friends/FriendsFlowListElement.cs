@@ -30,7 +30,8 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
     protected override void OnCreated()
     {
         base.OnCreated();
-        headerPrefab.Object.Active = socialLoginButtons.Object.Active = false;
+        socialLoginButtons.Object.Active = false;
+        headerPrefab.Object.Active = false;
         GameObjectUtils.SetActiveIfExists(expandPrefab, false);
         Show(noFriendsDisplay, false);
         Show(noResultsDisplay, false);
@@ -70,7 +71,8 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
     void LoadFriends()
     {
         if (isLoading) return;
-        isLoading = needRefreshing = true;
+        isLoading = true;
+        needRefreshing = true;
         loadAllFriends.Dispatch(new(OnlyIfRequired: true, JustRetrieveClides: true, () =>
         {
             isLoading = false;

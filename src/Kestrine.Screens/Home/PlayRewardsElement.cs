@@ -50,7 +50,8 @@ public sealed class PlayRewardsElement : UIElement
     protected override void OnCreated()
     {
         animateStarsToSongElementStep.ActionCall = AnimateStarsToSongElement;
-        animateStarsToSongElementStep.SkipCallback = animateCurrencyRewardsStep.SkipCallback = Hurry;
+        animateStarsToSongElementStep.SkipCallback = Hurry;
+        animateCurrencyRewardsStep.SkipCallback = Hurry;
         if (newMedalFlyInCoroutineStep) newMedalFlyInCoroutineStep.ActionCall = MedalFlyInCoroutine;
         animateCurrencyRewardsStep.ActionCall = AnimateCurrencyRewards;
         animateStarsToMilestoneElementStep.ActionCall = AnimateStarsToMilestoneElement;

@@ -119,7 +119,8 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
 
     public void SetSong(BeatmapTemplate? beatmap)
     {
-        songInfoElement.Object.Active = playButton.Object.Active = beatmap != null;
+        playButton.Object.Active = beatmap != null;
+        songInfoElement.Object.Active = beatmap != null;
         if (beatmap == null) return;
         if (controller.Active) eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.SongWithSprial));
         songInfoElement.Setup(beatmap);
@@ -131,7 +132,9 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         if (bestScoreElement) bestScoreElement.SetBeatmap(beatmap, model.Score, model.Grade);
         if (!state) return;
         state["HasStars"] = true;
-        state["ShowdownActive"] = state["ShowdownBeatmap"] = state["UnlimitedEnergy"] = false;
+        state["UnlimitedEnergy"] = false;
+        state["ShowdownBeatmap"] = false;
+        state["ShowdownActive"] = false;
     }
 
     public void PlayChallengeAndRecordAnimateInFtueAnimations()

@@ -118,7 +118,11 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         });
     }
 
-    public void ClearListeners() => Selected = RewardSelected = null;
+    public void ClearListeners()
+    {
+        Selected = null;
+        RewardSelected = null;
+    }
 
     public override void Refresh()
     {

@@ -63,7 +63,8 @@ public sealed class StarMilestonesScreenVenueBackgrounds : UIElement
                 : stretch.MilestoneGroups is [{ IsLastMilestoneGroup: true }] ? lastBackgroundElementPrefab
                 : venueBackgroundElementPrefab;
             if (!template) continue;
-            var background = shown[stretch] = pooling.TryGet(template, template.Object.Parent, worldPositionStays: false)!;
+            var background = pooling.TryGet(template, template.Object.Parent, worldPositionStays: false)!;
+            shown[stretch] = background;
             background.Object.Active = true;
             background.Setup(listElement, stretch, isStretched: template == venueBackgroundElementPrefab);
         }

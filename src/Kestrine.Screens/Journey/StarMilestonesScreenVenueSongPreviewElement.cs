@@ -87,7 +87,8 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
     {
         while (true)
         {
-            var beatmap = activeBeatmap = beatmaps[nextSong++ % beatmaps.Length];
+            var beatmap = beatmaps[nextSong++ % beatmaps.Length];
+            activeBeatmap = beatmap;
             if (songInfo) songInfo.Setup(beatmap);
             Logger.InfoCh("UI", "StarMilestonesScreenVenueSongPreviewElement playing song:", beatmap.idLabel);
             if (IsHeard) appMusicSelector.SelectMusic(beatmap.Song);

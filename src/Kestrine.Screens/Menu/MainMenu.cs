@@ -66,7 +66,8 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
             if (value) MotionPair.Play(show, hide, instant: false);
             else MotionPair.Play(hide, show, instant: false);
             if (!canvasGroup) canvasGroup = Object.AddMissingComponent<CanvasGroup>();
-            canvasGroup.Interactable = canvasGroup.BlocksTouches = value;
+            canvasGroup.BlocksTouches = value;
+            canvasGroup.Interactable = value;
             if (value) SetBackgroundActive(true);
             else StartRoutine(RestBackground());
         }

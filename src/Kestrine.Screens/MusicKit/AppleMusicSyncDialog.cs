@@ -334,7 +334,8 @@ public sealed class AppleMusicSyncDialog : PromoInterstitialDialog
         popupTitleText.SetLoc(text + "-title");
         popupBodyText.SetLoc(text + "-body");
         popupOkButton.Object.Active = !canBeMended;
-        popupCloseButton.Object.Active = popupDeviceSettingsButton.Object.Active = canBeMended;
+        popupDeviceSettingsButton.Object.Active = canBeMended;
+        popupCloseButton.Object.Active = canBeMended;
         Show(ShowPopup);
     }
 

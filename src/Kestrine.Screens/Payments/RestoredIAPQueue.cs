@@ -51,7 +51,8 @@ public sealed class RestoredIAPQueue : IHomePopup
     public void UnknownProductPaid()
     {
         if (hasToldOfUnknown) return;
-        hasToldOfUnknown = isUnknownPaid = true;
+        hasToldOfUnknown = true;
+        isUnknownPaid = true;
         TriggerQueueShow();
     }
 

@@ -89,7 +89,8 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
             songSelectShuffleForwardCount = shufflePlayModel.AnalyticsShuffleForwardCount,
             songSelectShuffleBackwardCount = shufflePlayModel.AnalyticsShuffleBackwardCount,
         });
-        shufflePlayModel.AnalyticsShuffleForwardCount = shufflePlayModel.AnalyticsShuffleBackwardCount = 0;
+        shufflePlayModel.AnalyticsShuffleForwardCount = 0;
+        shufflePlayModel.AnalyticsShuffleBackwardCount = 0;
     }
 
     public void HandleGameOver(RhythmGameResult results, Func<IEnumerator> onRetry, Action onEnd, Action onAboutToRetry)

@@ -119,7 +119,8 @@ public sealed class BoxStage : UIElement
         dropInChain.Steps.Clear();
         if (gachaBoxElement) gachaBoxElement.Object.Destroy();
         gachaBoxElement = null;
-        scene.Object.Active = picture.Object.Active = false;
+        picture.Object.Active = false;
+        scene.Object.Active = false;
     }
 
     /// <summary>Closes the stage, and releases its texture, which is as large as the screen.</summary>

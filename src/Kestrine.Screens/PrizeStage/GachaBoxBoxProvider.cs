@@ -12,8 +12,11 @@ public sealed class GachaBoxBoxProvider
     }
 
     /// <summary>Creates a box for songs that the player got without one.</summary>
-    public GachaBoxBoxProvider(BoxOpeningVisual? visual, IReadOnlyList<BeatmapTemplate> beatmaps) =>
-        (BoxOpeningVisual, this.beatmaps) = (visual, beatmaps);
+    public GachaBoxBoxProvider(BoxOpeningVisual? visual, IReadOnlyList<BeatmapTemplate> beatmaps)
+    {
+        BoxOpeningVisual = visual;
+        this.beatmaps = beatmaps;
+    }
 
     public GachaBoxTransactionStep? Step { get; }
     public BoxOpeningVisual? BoxOpeningVisual { get; }

@@ -42,7 +42,9 @@ public sealed class Image3DRender : Component
         var height = ToPixels(size.Y);
         if (texture && Math.Abs(texture.Width - width) <= Tolerance && Math.Abs(texture.Height - height) <= Tolerance) return;
         CleanRender();
-        image.Texture = cam.Target = texture = new(width, height, samples: Drawing.Samples);
+        texture = new(width, height, samples: Drawing.Samples);
+        cam.Target = texture;
+        image.Texture = texture;
         ClearRenderTexture(texture);
     }
 

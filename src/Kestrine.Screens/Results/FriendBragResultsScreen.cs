@@ -55,7 +55,8 @@ public sealed class FriendBragResultsScreen : UIAnimationScreen, IBackButtonHand
         state.Setup();
         state[CanRetryState] = !isBeaten && !hardGates.IsUserHardGated();
         state[CanContinueState] = !isBeaten;
-        state[CanBragState] = state[CanSkipState] = isBeaten;
+        state[CanSkipState] = isBeaten;
+        state[CanBragState] = isBeaten;
         victoryAnimationProxy.ProxyStep = isBeaten ? victoryAnimationStep : null;
         animateScoreUpAction.Setup(0, score.absoluteScore);
     }

@@ -96,7 +96,8 @@ public sealed class ResultsScoreRadialElement : UIElement
         var canShowMedals = lastStar == null || result.PreviousGrade?.rank >= lastStar.rank || highestGrade?.rank >= lastStar.rank;
         positionMultiplier = canShowMedals ? 1 : 1 / lastStar!.radialScoreDisplayFraction;
 
-        starsGiven = starsLanded = result.PreviousGrade?.starsForAchievingGrade ?? 0;
+        starsLanded = result.PreviousGrade?.starsForAchievingGrade ?? 0;
+        starsGiven = starsLanded;
         if (stars) stars.Setup(starsGiven);
         GameObjectUtils.SetActiveIfExists(starsFromBefore, starsGiven > (highestGrade?.starsForAchievingGrade ?? 0));
         SetupFill(result.Score, positionMultiplier);

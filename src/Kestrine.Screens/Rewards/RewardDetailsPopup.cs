@@ -65,7 +65,8 @@ public sealed class RewardDetailsPopup : UIElement
     public void Show()
     {
         if (hideAnimation) hideAnimation.Skip();
-        Object.Active = panel.Touchable = true;
+        panel.Touchable = true;
+        Object.Active = true;
         shownAt = Time.Precise;
         if (showAnimation) showAnimation.PlayFromStart();
     }

@@ -52,7 +52,8 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
         var shown = row.Controller.LastSeenLevelIndex;
         var waiting = row.IsBonusLevel ? userSeasons.GetAllClaimableRewards().FindAll(reward => reward.LevelIndex >= row.LevelIndex) : [];
         ShowWaiting(waiting.Count);
-        var level = LevelOfRewards = row.IsBonusLevel ? FindBonusLevelToShow(row, waiting) : row.LevelIndex;
+        var level = row.IsBonusLevel ? FindBonusLevelToShow(row, waiting) : row.LevelIndex;
+        LevelOfRewards = level;
         var isReached = level <= shown;
 
         // The row of all bonus levels shows the number of the level that the player has reached, even if they haven't claimed the rewards

@@ -193,7 +193,8 @@ public static class GameStart
         app.Resolve<VantorFactory>()!.InstantiateUIScreen<GDPRPrivacyScreen>(
             Config.GameConfig.UIConfig.Screens.GDPRPrivacyScreen, layer, notice =>
         {
-            isOpen = shown = notice;
+            isOpen = notice;
+            shown = notice;
             if (!notice) return;
             notice.Closed = () =>
             {

@@ -39,7 +39,8 @@ public sealed class LiveOpsLeaderboardEventNotificationsManager(
             notifications.RemoveTopic(known.Id);
         }
         if (wanted == null) return;
-        var topic = listeningEvents[showdown] = notifications.AddTopic(wanted, showdown.Template.playActiveDuration, MostHistory);
+        var topic = notifications.AddTopic(wanted, showdown.Template.playActiveDuration, MostHistory);
+        listeningEvents[showdown] = topic;
         notifications.RegisterHandler<JoinShowdown_Notification, JoinShowdown_NotificationHandle>(topic);
         notifications.RegisterHandler<ShowdownScore_Notification, ShowdownScore_NotificationHandle>(topic);
         notifications.RegisterHandler<SetShowdownPlayerStatus_Notification, SetShowdownPlayerStatus_NotificationHandle>(topic);

@@ -195,7 +195,9 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     {
         if (motion) yield return motion.PlayCoroutine(SequenceEventActions.PlayFromStart);
         AnimateTotalPointsAdd(tilePts + difficultyPts + boostedPts, countDuration);
-        tilePts = difficultyPts = boostedPts = 0;
+        tilePts = 0;
+        difficultyPts = 0;
+        boostedPts = 0;
         while (count is { IsDone: false }) yield return null;
     }
 

@@ -24,7 +24,8 @@ sealed class ShowTutorialPopupActionRunner(VantorFactory vantorFactory, EventBus
         factory.InstantiateUIScreen<BaseTutorialPopupUi>(action.prefab, ScreenLayer.Dialog, popup =>
         {
             locked.Dispose();
-            isMade = isOpen = popup;
+            isMade = popup;
+            isOpen = popup;
             if (!popup) return;
             popup.OnScreenDestroy += _ => isOpen = false;
             popup.Setup(action, _ => isOpen = false);

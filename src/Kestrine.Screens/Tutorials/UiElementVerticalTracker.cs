@@ -48,7 +48,8 @@ public sealed class UiElementVerticalTracker : Component
         contentRect.AnchoredPosition = new(middle.X + shift, Offset.Y + (pointsDown ? max.Y : min.Y));
 
         // The arrow is placed at the edge of the bubble that faces the target, at the horizontal position of the target's middle.
-        arrow.AnchorMin = arrow.AnchorMax = contentRect.Pivot;
+        arrow.AnchorMax = contentRect.Pivot;
+        arrow.AnchorMin = contentRect.Pivot;
         arrow.AnchoredPosition = new(-shift, 0);
         if (flipArrow) arrow.Object.LocalAngles = new(0, 0, pointsDown ? 180 : 0);
 

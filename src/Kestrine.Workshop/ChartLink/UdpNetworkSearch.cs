@@ -49,8 +49,9 @@ public sealed class UdpNetworkSearch(IPAddress through)
 
     public void Stop()
     {
-        if (referenceCount == 0 || --referenceCount > 0) return;
-        Close();
+        if (referenceCount == 0) return;
+        referenceCount--;
+        if (referenceCount == 0) Close();
     }
 
     void Close()

@@ -41,7 +41,7 @@ public sealed class QAOverlayTotaliserEventElement : QAOverlayElement
         {
             controls.Status(name);
             var row = controls.Row();
-            for (var (i, amount) = (0, 1); i < Powers; i++, amount *= 10)
+            for (int i = 0, amount = 1; i < Powers; i++, amount *= 10)
             {
                 var added = amount;
                 row.Button("+" + added, () => WithEvent(running =>

@@ -26,7 +26,8 @@ public sealed class StreamableSpineTestDialog : UIDialog
         addDupeButton.AddListener(() => AddEmoji(eAddType.Dupe));
         SetPrefabsVisible(false);
         nothing.Active = Known.Length == 0;
-        addRandomButton.Interactable = addDupeButton.Interactable = !nothing.Active;
+        addDupeButton.Interactable = !nothing.Active;
+        addRandomButton.Interactable = !nothing.Active;
     }
 
     public void SetPrefabsVisible(bool visible) => streamableEmojiPrefab.Object.Active = visible;

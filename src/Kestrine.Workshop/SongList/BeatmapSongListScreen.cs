@@ -81,8 +81,10 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
     {
         this.beatmapSongListType = beatmapSongListType;
         var isForFilms = beatmapSongListType != BeatmapSongListType.Beatmap;
-        beatmappingTitle.Active = beatmappingTools.Active = !isForFilms;
-        marketingTitle.Active = marketingTools.Active = isForFilms;
+        beatmappingTools.Active = !isForFilms;
+        beatmappingTitle.Active = !isForFilms;
+        marketingTools.Active = isForFilms;
+        marketingTitle.Active = isForFilms;
         ShowSwitches();
         SetMarketingLabels();
         coroutineRunner.StartCoroutine(ShowAddress());

@@ -55,7 +55,8 @@ public sealed class BeatmapSongListScreenSongElement : BaseListItem<BeatmapSongL
         songInfo.Setup(data.SongTemplate, data.Variant);
         reached.Object.Active = data.Reached?.HighestScore is { absoluteScore: > 0 };
         reached.Setup(data.Reached);
-        beatmapId.Object.Active = assetInfo.Object.Active = AppProfile.IsBeatmappingStartupType;
+        assetInfo.Object.Active = AppProfile.IsBeatmappingStartupType;
+        beatmapId.Object.Active = AppProfile.IsBeatmappingStartupType;
         beatmapId.SetLocalisedText(data.Variant.idLabel
             + (data.Variant.Description is { Length: > 0 } description ? " : " + description : ""));
 

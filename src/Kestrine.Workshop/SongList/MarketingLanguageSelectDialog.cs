@@ -41,7 +41,8 @@ public sealed class MarketingLanguageDialogElement : UIElement
         tick.Active = selected;
         button.AddListener(() =>
         {
-            tick.Active = selected = !selected;
+            selected = !selected;
+            tick.Active = selected;
             selectedCallback(language, selected);
         });
     }

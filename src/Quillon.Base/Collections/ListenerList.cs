@@ -68,7 +68,9 @@ public class ListenerList<T>(int capacity = 5) where T : class
         {
             while (next < count)
             {
-                if (list.listeners[next++] is not { } listener) continue;
+                var listener = list.listeners[next];
+                next++;
+                if (listener == null) continue;
                 Current = listener;
                 return true;
             }
@@ -77,7 +79,8 @@ public class ListenerList<T>(int capacity = 5) where T : class
 
         public readonly void Dispose()
         {
-            if (--list.calls > 0 || !list.hasGaps) return;
+            list.calls--;
+            if (list.calls > 0 || !list.hasGaps) return;
             for (var i = list.listeners.Count - 1; i >= 0; i--)
                 if (list.listeners[i] == null) list.listeners.RemoveAt(i);
             list.hasGaps = false;

@@ -21,7 +21,8 @@ public sealed class EventBus(string debugName) : IEventBus
     public void Fire<T>(T event_)
     {
         FailIfNested();
-        isLocalEventFiring = isGlobalEventFiring = true;
+        isLocalEventFiring = true;
+        isGlobalEventFiring = true;
         try
         {
             FireDebug?.Invoke(this, event_);
@@ -30,7 +31,8 @@ public sealed class EventBus(string debugName) : IEventBus
         }
         finally
         {
-            isLocalEventFiring = isGlobalEventFiring = false;
+            isLocalEventFiring = false;
+            isGlobalEventFiring = false;
         }
         for (var i = 0; i < childBuses.Count; i++)
             childBuses[i].Fire(event_);

@@ -14,7 +14,8 @@ public class AnimSequencer<T> : AnimSequencer where T : AnimSequencerStep
 
     protected override void OnValidate()
     {
-        duration = durationOneLoop = 0;
+        durationOneLoop = 0;
+        duration = 0;
         float time = 0, stride = 0;
         var problems = new List<UIAnimAction.ValidationResult>();
         foreach (var step in Steps)
@@ -132,7 +133,9 @@ public class AnimSequencer<T> : AnimSequencer where T : AnimSequencerStep
         resetMap.InvokeActions();
         resetMap.Clear();
         preparationMap.Clear();
-        isCached = isCreated = isSkipped = false;
+        isCached = false;
+        isCreated = false;
+        isSkipped = false;
         Sequence.Kill();
         Sequence = null;
     }

@@ -81,7 +81,9 @@ public class FlowMultiToggleEntry : IBaseMultiToggleEntry
     /// <summary>Shows the current state without an animation.</summary>
     void Reset()
     {
-        TargetValue = CurrentValue = isOn ? Duration : 0;
+        var end = isOn ? Duration : 0;
+        CurrentValue = end;
+        TargetValue = end;
         onOffTrans = false;
         enabledWhileOn.Clear();
         enabledWhileOff.Clear();

@@ -16,7 +16,8 @@ public readonly record struct SequencerSubscriptionToken(string? eventTag, Actio
     {
         if (!EventTokens.TryGetValue(reference, out var tokens))
         {
-            EventTokens[reference] = tokens = [];
+            tokens = [];
+            EventTokens[reference] = tokens;
             if (reference is SceneObject o) o.Destroyed += Unregister;
         }
         tokens.Add(this);

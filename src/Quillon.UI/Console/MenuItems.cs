@@ -35,8 +35,11 @@ public sealed class ButtonMenuItem : BaseMenuItem
 
 public sealed class ToggleMenuItem : BaseMenuItem
 {
-    public ToggleMenuItem(Action? activateCallback, Func<bool>? getValueCallback) =>
-        (ActivateCallback, GetValueCallback) = (activateCallback, getValueCallback);
+    public ToggleMenuItem(Action? activateCallback, Func<bool>? getValueCallback)
+    {
+        ActivateCallback = activateCallback;
+        GetValueCallback = getValueCallback;
+    }
 
     public override MenuItemType ItemType => MenuItemType.Toggle;
     public override string GetLinkName() => (this.GetToggleValue() ? "☑ " : "☐ ") + Name;

@@ -49,7 +49,8 @@ public sealed class ZephConsole : Component, IChannelResponder
         get => visible;
         set
         {
-            Enabled = visible = value;
+            visible = value;
+            Enabled = value;
             input.Object.Active = value;
             if (!value) gui.Draw(null);
             var state = State;

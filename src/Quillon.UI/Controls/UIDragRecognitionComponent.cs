@@ -23,7 +23,10 @@ public sealed class UIDragRecognitionComponent : Component, IPointerDown, IPoint
     public void SetInteractable(bool enabled)
     {
         if (canvasGroup)
-            canvasGroup.Interactable = canvasGroup.BlocksTouches = enabled;
+        {
+            canvasGroup.BlocksTouches = enabled;
+            canvasGroup.Interactable = enabled;
+        }
     }
 
     public void OnPointerDown(PointerEvent e)

@@ -26,7 +26,12 @@ public sealed class CircularBuffer<T>(int capacity) : IReadOnlyList<T>
         else start = next;
     }
 
-    public void Clear() => start = next = Count = 0;
+    public void Clear()
+    {
+        start = 0;
+        next = 0;
+        Count = 0;
+    }
 
     public IEnumerator<T> GetEnumerator()
     {

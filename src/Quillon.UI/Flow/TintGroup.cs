@@ -15,7 +15,8 @@ public class TintGroup : Component
 
     public void SetTint(Color color)
     {
-        tint = currentTint = color;
+        tint = color;
+        currentTint = color;
         HandleTintChanged();
     }
 

@@ -186,7 +186,9 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         var min = Content!.AnchorMin;
         var max = Content.AnchorMax;
         var pivot = Content.Pivot;
-        min[Axis] = max[Axis] = pivot[Axis] = StartAnchor;
+        min[Axis] = StartAnchor;
+        max[Axis] = StartAnchor;
+        pivot[Axis] = StartAnchor;
         Content.AnchorMin = min;
         Content.AnchorMax = max;
         Content.Pivot = pivot;

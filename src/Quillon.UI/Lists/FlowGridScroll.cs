@@ -27,7 +27,9 @@ public sealed class FlowGridScroll : FlowBaseScroll
         // If the list scrolls vertically, the first item of a line is at the left. Otherwise, it is at the top.
         var corner = new Vector2(0, 1);
         corner[Axis] = StartAnchor;
-        rect.AnchorMin = rect.AnchorMax = rect.Pivot = corner;
+        rect.Pivot = corner;
+        rect.AnchorMax = corner;
+        rect.AnchorMin = corner;
         if (IsCalculated) rect.SetSize(Across, itemSize);
     }
 

@@ -10,7 +10,9 @@ public sealed class FlowListScroll : FlowBaseScroll
         var min = rect.AnchorMin;
         var max = rect.AnchorMax;
         var pivot = rect.Pivot;
-        min[Axis] = max[Axis] = pivot[Axis] = StartAnchor;
+        min[Axis] = StartAnchor;
+        max[Axis] = StartAnchor;
+        pivot[Axis] = StartAnchor;
 
         var across = 1 - Axis;
         if (stretchToFillSideways)
@@ -20,7 +22,8 @@ public sealed class FlowListScroll : FlowBaseScroll
             pivot[across] = 0.5f;
             var size = rect.SizeDelta;
             var position = rect.AnchoredPosition;
-            size[across] = position[across] = 0;
+            size[across] = 0;
+            position[across] = 0;
             rect.SizeDelta = size;
             rect.AnchoredPosition = position;
         }

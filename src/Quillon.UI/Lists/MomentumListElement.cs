@@ -23,7 +23,8 @@ public sealed class MomentumListElement : Component
             elements[i] = Copy(elementPrefab);
             gaps[i] = Copy(gapPrefab);
         }
-        elementPrefab.Object.Active = gapPrefab.Object.Active = false;
+        gapPrefab.Object.Active = false;
+        elementPrefab.Object.Active = false;
     }
 
     static T Copy<T>(T original) where T : Component => original.Object.Instantiate(original.Object.Parent!).Get<T>()!;

@@ -43,7 +43,13 @@ public sealed class PoolStatsTracker : IPoolTracker
     public void Reset()
     {
         foreach (var stats in Stats.Values)
-            stats.NumPrepooled = stats.MaxAwake = stats.NumAwake = stats.NumAsleep = stats.NumCacheMisses = 0;
+        {
+            stats.NumPrepooled = 0;
+            stats.MaxAwake = 0;
+            stats.NumAwake = 0;
+            stats.NumAsleep = 0;
+            stats.NumCacheMisses = 0;
+        }
     }
 
     public void ResetHighWater()
@@ -66,7 +72,13 @@ public sealed class StatCountingPoolable : Component, IPoolableGameObject
     public static int NumReparents { get; private set; }
     public SceneObject gameObject => Object;
 
-    public static void ResetPoolStats() => NumWakes = NumSleeps = NumReparents = 0;
+    public static void ResetPoolStats()
+    {
+        NumWakes = 0;
+        NumSleeps = 0;
+        NumReparents = 0;
+    }
+
     public void OnPoolAwake() => NumWakes++;
     public void OnPoolSleep() => NumSleeps++;
     protected override void OnParentChanged() => NumReparents++;

@@ -33,7 +33,8 @@ public sealed class PostEffects : OverlayEffect
     void DropTexture()
     {
         if (built) built.Destroy();
-        curveTexture = built = null;
+        curveTexture = null;
+        built = null;
     }
 
     /// <summary>Uses this table instead of the curves. Red and blue change from column to column, green from row to row.</summary>

@@ -56,7 +56,8 @@ public sealed class ShadowProjector : Component
         }
         if (onlyWhereNeeded && !HasProjectorsAndReceivers())
         {
-            projectionCam.Enabled = Enabled = false;
+            Enabled = false;
+            projectionCam.Enabled = false;
             return;
         }
 

@@ -382,7 +382,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         letterboxGlow.Make(area, Unit);
         gl.Enable(EnableCap.ScissorTest);
 
-        currentProgram = currentGeometry = 0;
+        currentProgram = 0;
+        currentGeometry = 0;
         currentTarget = -1;
     }
 
@@ -393,7 +394,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         SetTexture(0, letterboxGlow!.Light);
         letterboxGlow.DrawOverWindow(area);
         // The cached state no longer matches OpenGL's, so the next frame must set everything again.
-        currentProgram = currentGeometry = 0;
+        currentProgram = 0;
+        currentGeometry = 0;
         state = null;
     }
 

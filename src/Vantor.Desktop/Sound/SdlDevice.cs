@@ -40,7 +40,8 @@ sealed unsafe class SdlDevice : IDisposable
         int frames;
         SDL_GetAudioDeviceFormat(id, &spec, &frames);
         blockFrames = (int)((long)frames * ISoundOutput.Rate / Math.Max(1, spec.freq));
-        Written = lastFetched = heard;
+        Written = heard;
+        lastFetched = heard;
         lastFetch = now;
         offset = (double)heard / ISoundOutput.Rate - now;
         music = CreateStream(id, SDL_AUDIO_F32);
@@ -81,7 +82,8 @@ sealed unsafe class SdlDevice : IDisposable
     {
         started = true;
         SDL_ClearAudioStream(music);
-        Written = lastFetched = (long)((now + offset) * ISoundOutput.Rate) + blockFrames;
+        lastFetched = (long)((now + offset) * ISoundOutput.Rate) + blockFrames;
+        Written = lastFetched;
     }
 
     void Adjust(long fetched, double now)

@@ -54,9 +54,11 @@ public static class Easing
     static float Bounce(float t)
     {
         const float height = 7.5625f, step = 1 / 2.75f;
-        if (t < step) return height * t * t;
-        if (t < 2 * step) return height * (t -= 1.5f * step) * t + 0.75f;
-        if (t < 2.5f * step) return height * (t -= 2.25f * step) * t + 0.9375f;
-        return height * (t -= 2.625f * step) * t + 0.984375f;
+        if (t < step) return Parabola(t);
+        if (t < 2 * step) return Parabola(t - 1.5f * step) + 0.75f;
+        if (t < 2.5f * step) return Parabola(t - 2.25f * step) + 0.9375f;
+        return Parabola(t - 2.625f * step) + 0.984375f;
+
+        static float Parabola(float x) => height * x * x;
     }
 }

@@ -140,7 +140,8 @@ public abstract class Tween : IWait
     public void Complete(bool withCallbacks = true)
     {
         if (!IsAlive || IsComplete || double.IsInfinity(FullLength)) return;
-        IsPlaying = IsBackwards = false;
+        IsPlaying = false;
+        IsBackwards = false;
         MoveTo(FullLength, withCallbacks);
         KillIfOver();
     }
@@ -149,14 +150,16 @@ public abstract class Tween : IWait
     {
         if (complete) Complete();
         if (!IsAlive) return;
-        IsAlive = IsPlaying = false;
+        IsAlive = false;
+        IsPlaying = false;
     }
 
     internal void Advance(double delta)
     {
         if (!ReferenceEquals(owner, null) && owner.IsDestroyed)
         {
-            IsAlive = IsPlaying = false;
+            IsAlive = false;
+            IsPlaying = false;
             return;
         }
         if (!IsPlaying) return;
@@ -199,7 +202,8 @@ public abstract class Tween : IWait
         {
             this.position = Math.Max(position, 0);
             if (!begun) return;
-            begun = endHeard = false;
+            begun = false;
+            endHeard = false;
             CompletedLoops = 0;
             Leave();
             return;

@@ -114,7 +114,8 @@ static class SpriteLoader
     {
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data);
-        var size = full = codec?.Info.Size ?? default;
+        full = codec?.Info.Size ?? default;
+        var size = full;
         if (codec == null) return null;
 
         var scale = Math.Min(1, maxSide / (float)Math.Max(size.Width, size.Height));

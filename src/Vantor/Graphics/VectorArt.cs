@@ -17,7 +17,11 @@ public sealed partial class VectorArt : IDisposable
     readonly SKPicture picture;
     readonly Facts facts;
 
-    VectorArt(SKPicture picture, Facts facts) => (this.picture, this.facts) = (picture, facts);
+    VectorArt(SKPicture picture, Facts facts)
+    {
+        this.picture = picture;
+        this.facts = facts;
+    }
 
     [StructLayout(LayoutKind.Sequential, Pack = 4)]
     record struct Facts(float Width, float Height, Vector4 Border, Vector2 Pivot, float PixelsPerUnit);

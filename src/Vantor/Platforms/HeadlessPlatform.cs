@@ -16,7 +16,8 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
 
     public HeadlessPlatform(int width = 720, int height = 1280, IGraphicsDevice? graphics = null, string? dataFolder = null)
     {
-        Size = window = (width, height);
+        window = (width, height);
+        Size = window;
         Graphics = graphics ?? new NullDevice();
         folder = dataFolder;
         OwnsFolder = dataFolder is null;

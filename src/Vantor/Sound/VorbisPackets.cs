@@ -115,7 +115,11 @@ sealed class VorbisPackets : IPacketProvider
             int length = GetLength(i), nextLength = i + 1 < ends.Count ? GetLength(i + 1) : length;
             var begin = end;
             end = centre + (length - Math.Min(length, nextLength)) / 4;
-            if (i == Headers) begin = first = end;
+            if (i == Headers)
+            {
+                begin = end;
+                first = end;
+            }
             samples.Add(begin - first);
             centre += (length + nextLength) / 4;
         }

@@ -54,7 +54,10 @@ static class GlyphAtlas
         if (texture != null) texture.Destroy();
         texture = null;
         Array.Clear(Pages);
-        currentChannel = nextX = nextY = rowHeight = 0;
+        currentChannel = 0;
+        nextX = 0;
+        nextY = 0;
+        rowHeight = 0;
         Version++;
         BeganAnew?.Invoke();
     }
@@ -86,12 +89,15 @@ static class GlyphAtlas
         if (nextX + width > size)
         {
             nextY += rowHeight + 1;
-            nextX = rowHeight = 0;
+            nextX = 0;
+            rowHeight = 0;
         }
         if (nextY + height > size)
         {
             currentChannel++;
-            nextX = nextY = rowHeight = 0;
+            nextX = 0;
+            nextY = 0;
+            rowHeight = 0;
         }
         if (currentChannel == Channels)
         {

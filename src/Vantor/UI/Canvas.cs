@@ -150,7 +150,8 @@ public sealed class Canvas : Component
             foreach (var image in Object.GetAllInChildren<Image>(true)) image.MarkMesh();
 
         var rect = Rect;
-        rect.AnchorMin = rect.AnchorMax = Vector2.Zero;
+        rect.AnchorMax = Vector2.Zero;
+        rect.AnchorMin = Vector2.Zero;
         rect.Pivot = new(0.5f);
         if (!camera) Stand(new(pixels / 2, 0), Quaternion.Identity, scale);
         else

@@ -106,7 +106,8 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
 
     internal void Update()
     {
-        PopulatedMeshes = CopiedRuns = 0;
+        PopulatedMeshes = 0;
+        CopiedRuns = 0;
         var changed = OrderChanged || RunsChanged || ColorsChanged || HasMoved || WaitingMeshes.Count > 0
             || alphaChanges != CanvasGroup.AlphaChanges;
         if (!changed) return;
@@ -129,7 +130,9 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         if (RunsChanged || OrderChanged) Part();
         for (var i = 0; i < runCount; i++) Copy(runs[i]);
         ground = FindGround();
-        OrderChanged = RunsChanged = ColorsChanged = false;
+        OrderChanged = false;
+        RunsChanged = false;
+        ColorsChanged = false;
         alphaChanges = CanvasGroup.AlphaChanges;
     }
 

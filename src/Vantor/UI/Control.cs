@@ -42,7 +42,8 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
     /// <summary>Resets the control, for example when it is disabled: it is no longer pressed, selected or highlighted.</summary>
     protected virtual void ClearState()
     {
-        inside = selected = false;
+        inside = false;
+        selected = false;
         fingers = 0;
         Refresh(true);
     }

@@ -202,7 +202,9 @@ public sealed class EventDispatcher : Component
     void Press(PointerEvent e, (double Quick, double Slow) seriesBegan)
     {
         if (e.IsDown) Release(e, canClick: false);
-        e.IsDown = e.Eligible = e.UseDragThreshold = true;
+        e.IsDown = true;
+        e.Eligible = true;
+        e.UseDragThreshold = true;
         e.PressPosition = e.Position;
         var hit = FindHit(e.Position);
         e.WasOverUI = hit;

@@ -29,7 +29,8 @@ public class Image : Graphic, ILayoutElement
             if (ReferenceEquals(sprite, value)) return;
             var oldSize = SpriteSize;
             var oldTexture = MainTexture;
-            sprite = drawn = value;
+            sprite = value;
+            drawn = value;
             MarkMesh();
             if (!ReferenceEquals(oldTexture, MainTexture)) MarkMaterial();
             if (oldSize != SpriteSize) MarkLayout();

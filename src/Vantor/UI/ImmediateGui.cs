@@ -84,7 +84,11 @@ public sealed class ImmediateGui : Component, IBeginDrag, IDrag, IEndDrag, IScro
     /// <summary>Returns the height of a line whose text is wrapped.</summary>
     public float MeasureLine(string text)
     {
-        if (measure is null) (measure = new(Object)).Hide();
+        if (measure is null)
+        {
+            measure = new(Object);
+            measure.Hide();
+        }
         return Math.Max(LineHeight, measure.Measure(text, Width - 2 * Gap));
     }
 
@@ -167,7 +171,9 @@ public sealed class ImmediateGui : Component, IBeginDrag, IDrag, IEndDrag, IScro
             label.Align = TextAlign.Left;
             label.Rect.Fill(Gap, 0, Gap);
             var rect = background.Rect;
-            rect.AnchorMin = rect.AnchorMax = rect.Pivot = new(0, 1);
+            rect.Pivot = new(0, 1);
+            rect.AnchorMax = new(0, 1);
+            rect.AnchorMin = new(0, 1);
         }
 
         public float Measure(string text, float width)

@@ -23,7 +23,11 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
         {
             label = value;
             // Tags in typed text are shown as they are. Balanced lines would move words while the player types.
-            if (value) value.RichText = value.Balanced = false;
+            if (value)
+            {
+                value.Balanced = false;
+                value.RichText = false;
+            }
             Show();
         }
     }
@@ -67,7 +71,8 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
     {
         if (IsFocused || !IsActiveAndEnabled || !IsInteractable) return;
         if (EventDispatcher.Current is { } dispatcher && dispatcher) dispatcher.Selected = Object;
-        IsFocused = Input.TextInputActive = true;
+        Input.TextInputActive = true;
+        IsFocused = true;
         textAtFocus = Text;
         edit.MoveTo(Text.Length);
         Show();
@@ -77,7 +82,8 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
     {
         if (!IsFocused) return;
         Input.TakeComposedText();
-        IsFocused = Input.TextInputActive = false;
+        Input.TextInputActive = false;
+        IsFocused = false;
         // The field is deselected: otherwise, the next Enter key would be sent to it again.
         if (EventDispatcher.Current is { } dispatcher && dispatcher && dispatcher.Selected == Object) dispatcher.Selected = null;
         edit.MoveTo(0);

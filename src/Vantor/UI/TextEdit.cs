@@ -28,7 +28,8 @@ sealed class TextEdit
     {
         var at = Start;
         Text = string.Concat(Text.AsSpan(0, at), text, Text.AsSpan(End));
-        Caret = Anchor = at + text.Length;
+        Anchor = at + text.Length;
+        Caret = Anchor;
     }
 
     /// <summary>Deletes the selection. If there is none, deletes the character after or before the caret.</summary>

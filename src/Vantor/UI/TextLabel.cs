@@ -102,7 +102,8 @@ public class TextLabel : Graphic, ILayoutElement
     void MarkText()
     {
         isStale = true;
-        measured.MaxWidth = measuredBefore.MaxWidth = float.NaN;
+        measured.MaxWidth = float.NaN;
+        measuredBefore.MaxWidth = float.NaN;
         MarkLayout();
         MarkMesh();
         if (hasSprites || RichText && text.Span.Contains("<sprite", StringComparison.OrdinalIgnoreCase)) PlaceSprites();

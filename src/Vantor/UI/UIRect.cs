@@ -129,7 +129,8 @@ public sealed class UIRect : Component, IPlacement
         var top = axis;
         if (anchorMin[axis] == top && anchorMax[axis] == top && sizeDelta[axis] == length
             && position[axis] == (axis == 0 ? at + length * pivot.X : -at - length * (1 - pivot.Y))) return;
-        anchorMin[axis] = anchorMax[axis] = top;
+        anchorMin[axis] = top;
+        anchorMax[axis] = top;
         sizeDelta[axis] = length;
         position[axis] = axis == 0 ? at + length * pivot.X : -at - length * (1 - pivot.Y);
         Place();

@@ -203,7 +203,8 @@ public sealed class ChartRule(Score score, Difficulty usual)
 
             var taken = chart[held[0]].Lane;
             var lane = ((int[])[note.Lane, 1, 2, 3]).First(l => l != taken && l != lastTap.Lane);
-            chart[i] = lastTap = note with { Lane = lane, Flick = Flick.None };
+            lastTap = note with { Lane = lane, Flick = Flick.None };
+            chart[i] = lastTap;
         }
     }
 

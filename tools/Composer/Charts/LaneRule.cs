@@ -96,7 +96,10 @@ public sealed class LaneRule(Score score)
         double low = heard.Note.Pitch, high = low;
         for (var i = Math.Max(0, index - 8); i < Math.Min(notes.Count, index + 9); i++)
             if (notes[i].Heard is var other && other.Priority == heard.Priority && other.IsNear(heard, 2 * score.BeatsPerBar))
-                (low, high) = (Math.Min(low, other.Note.Pitch), Math.Max(high, other.Note.Pitch));
+            {
+                low = Math.Min(low, other.Note.Pitch);
+                high = Math.Max(high, other.Note.Pitch);
+            }
         return heard.Drum || high == low ? 1 : 2 * (heard.Note.Pitch - low) / (high - low);
     }
 }

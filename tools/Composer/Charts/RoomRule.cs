@@ -27,7 +27,11 @@ public sealed class RoomRule(double secondsPerBeat)
                 lanes = Choose(notes);
             }
             foreach (var (note, lane) in notes.Zip(lanes).OrderBy(static placed => placed.Second))
-                spread.Add((latest[lane] = Move(note, lane)).Value);
+            {
+                var moved = Move(note, lane);
+                latest[lane] = moved;
+                spread.Add(moved);
+            }
         }
         return spread;
     }

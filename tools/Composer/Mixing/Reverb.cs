@@ -37,7 +37,8 @@ public sealed class Reverb(double seconds, double darkness)
                 // A Householder matrix: every delay line gets the output of all lines.
                 var input = k % 2 == 0 ? inL : inR;
                 lines[k][at[k]] = (float)(heard[k] - sum * 0.25 + input * (k < 4 ? 0.5 : -0.5));
-                if (++at[k] == Lengths[k]) at[k] = 0;
+                at[k]++;
+                if (at[k] == Lengths[k]) at[k] = 0;
             }
 
             wet.Left[i] = (float)(heard[0] + heard[2] - heard[4] + heard[6]);
@@ -56,7 +57,8 @@ public sealed class Reverb(double seconds, double darkness)
         {
             double old = line[at], into = input - amount * old;
             line[at] = (float)into;
-            if (++at == length) at = 0;
+            at++;
+            if (at == length) at = 0;
             return old + amount * into;
         }
     }

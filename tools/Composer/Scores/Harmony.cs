@@ -51,7 +51,8 @@ public sealed class Chord
         var halves = symbol.Split('/');
         if (!Pitch.TryReadClass(halves[0], out var root, out var kind))
             throw new FormatException($"No such chord: {symbol}. Roots are the letters A to G, with # or b");
-        Root = Bass = root;
+        Root = root;
+        Bass = root;
         if (halves.Length > 1)
             Bass = halves.Length == 2 && Pitch.TryReadClass(halves[1], out var bass, out var more) && more == "" ? bass
                 : throw new FormatException($"No such chord: {symbol}. Behind the / stands the bass note, as in C/E");

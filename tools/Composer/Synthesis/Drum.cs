@@ -114,18 +114,21 @@ public sealed class Drum : IPlayer
                     break;
                 case "tom":
                     phase += pitch * (1 + 0.9 * Math.Exp(-time * 22)) / Stereo.Rate;
-                    l = r = Math.Tanh(1.4 * Math.Sin(Math.Tau * phase) * Math.Exp(-time / decay * 2.4))
+                    l = Math.Tanh(1.4 * Math.Sin(Math.Tau * phase) * Math.Exp(-time / decay * 2.4))
                         + 0.15 * left.Next() * Math.Exp(-time * 300);
+                    r = l;
                     break;
                 case "rim":
                     phase += pitch / Stereo.Rate;
                     second += pitch * 0.31 / Stereo.Rate;
-                    l = r = (Math.Sin(Math.Tau * phase) + 0.8 * Math.Sin(Math.Tau * second)) * Math.Exp(-time / decay * 3)
+                    l = (Math.Sin(Math.Tau * phase) + 0.8 * Math.Sin(Math.Tau * second)) * Math.Exp(-time / decay * 3)
                         + 0.3 * left.Next() * Math.Exp(-time * 900);
+                    r = l;
                     break;
                 case "shaker":
                     var sway = Math.Min(1, time / 0.012) * Math.Exp(-Math.Max(0, time - 0.012) / decay * 2);
-                    l = r = 1.2 * sway * a.BandPass(left.Next());
+                    l = 1.2 * sway * a.BandPass(left.Next());
+                    r = l;
                     break;
                 case "riser" or "fall":
                     double along = Math.Min(1, time / held), up = kind == "riser" ? along : 1 - along;

@@ -57,7 +57,8 @@ public sealed class Singer : IPlayer
     Syllable[] WordsOf(Note note)
     {
         if (note.Words == null) return words;
-        return sectionWords.TryGetValue(note.Words, out var known) ? known : sectionWords[note.Words] = Read(note.Words);
+        if (sectionWords.TryGetValue(note.Words, out var known)) return known;
+        return sectionWords[note.Words] = Read(note.Words);
     }
 
     static Syllable Spell(string word)
@@ -82,7 +83,12 @@ public sealed class Singer : IPlayer
 
             foreach ((var note, _) in line)
             {
-                if (WordsOf(note) is var own && own != sung) (sung, word) = (own, 0);
+                var own = WordsOf(note);
+                if (own != sung)
+                {
+                    sung = own;
+                    word = 0;
+                }
                 double start = note.Start * secondsPerBeat, end = start + note.Length * secondsPerBeat * gate;
                 if (phrase.Count > 0 && start - phrase[^1].End > Pause)
                 {

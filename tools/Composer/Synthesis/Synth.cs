@@ -138,8 +138,9 @@ public sealed class Synth : IPlayer
                 modulator += step * ratio;
                 bell += step * 14;
                 var depth = index * hardness * (indexSustain + (1 - indexSustain) * Math.Exp(-3 * time / indexDecay));
-                l = r = Math.Sin(Math.Tau * carrier + depth * Math.Sin(Math.Tau * modulator))
+                l = Math.Sin(Math.Tau * carrier + depth * Math.Sin(Math.Tau * modulator))
                     + tine * hardness * Math.Exp(-14 * time) * Math.Sin(Math.Tau * bell);
+                r = l;
             }
             if (sub > 0)
             {

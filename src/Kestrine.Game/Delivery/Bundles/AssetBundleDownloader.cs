@@ -70,14 +70,16 @@ sealed class AssetBundleDownloader
         {
             if (!Location.Contains("://"))
             {
-                yield return opening = Open(Location);
+                opening = Open(Location);
+                yield return opening;
                 opened = opening.Result;
             }
             else
             {
                 if (BundleCache.Has(Bundle))
                 {
-                    yield return opening = Open(BundleCache.PathOf(Bundle));
+                    opening = Open(BundleCache.PathOf(Bundle));
+                    yield return opening;
                     opened = opening.Result;
                     // A damaged file is removed, otherwise it would be opened again each time.
                     if (opened == null) BundleCache.Remove(Bundle);
@@ -88,7 +90,8 @@ sealed class AssetBundleDownloader
                     yield return Download(errors);
                     if (BundleCache.Has(Bundle))
                     {
-                        yield return opening = Open(BundleCache.PathOf(Bundle));
+                        opening = Open(BundleCache.PathOf(Bundle));
+                        yield return opening;
                         opened = opening.Result;
                     }
                 }

@@ -43,7 +43,8 @@ public sealed class StreamableImageController(
         else if (!image.IsValidURL()) Refuse($"Streamable image had invalid URL: {image.id} {image.url}");
         else if (!itemsByUrl.TryGetValue(image.url, out var item))
         {
-            itemsByUrl[image.url] = item = new(image) { Listeners = { onLoaded } };
+            item = new(image) { Listeners = { onLoaded } };
+            itemsByUrl[image.url] = item;
             queueItems.Add(item);
             ProcessDownloads();
         }
@@ -145,13 +146,21 @@ public sealed class KestrineStreamableImageControllerSettings(DeviceSettings dev
     public bool DownloadDelayEnabled
     {
         get => downloadDelayEnabled ?? deviceSettings.Developer.Debug_DownloadDelayEnabled.Value;
-        set => DownloadDelay = Draw((downloadDelayEnabled = value).Value);
+        set
+        {
+            downloadDelayEnabled = value;
+            DownloadDelay = Draw(value);
+        }
     }
 
     public bool FileLoadDelayEnabled
     {
         get => fileLoadDelayEnabled ?? deviceSettings.Developer.Debug_FileLoadDelayEnabled.Value;
-        set => FileLoadDelay = Draw((fileLoadDelayEnabled = value).Value);
+        set
+        {
+            fileLoadDelayEnabled = value;
+            FileLoadDelay = Draw(value);
+        }
     }
 
     [Inject]

@@ -14,7 +14,11 @@ public abstract class CountingCustomAction : UIAnimCustomActionComponent
     /// <summary>A number that callers can store here for listeners of <see cref="Changed"/>. It doesn't affect the count.</summary>
     public int Max { get; set; }
 
-    public void Setup(int to) => from = this.to = to;
+    public void Setup(int to)
+    {
+        from = to;
+        this.to = to;
+    }
 
     public void Setup(int from, int to)
     {

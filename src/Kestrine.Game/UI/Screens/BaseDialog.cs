@@ -31,7 +31,8 @@ public abstract class BaseDialog : QLBaseDialog
     public void TransitionDialogIn(Action? onComplete)
     {
         Object.Active = true;
-        IsClosed = Closing = false;
+        IsClosed = false;
+        Closing = false;
         StartRoutine(Transition(TransitionInAnim_New, 1, () =>
         {
             if (Get<CanvasGroup>() is { } group && group)

@@ -170,7 +170,8 @@ public sealed class ScreenManager
             Logger.Error(ErrorCodes.UI,
                 $"LoadScreen: asset is null for screen of type {definition.Type.FullName}. Either the prefab is new and doesn't exist in the build yet OR it is supposed to be in the prefab scene (such as MainMenu scene)");
 
-        var load = screensCurrentlyLoading[definition.Type] = new(callback);
+        ScreenToLoad load = new(callback);
+        screensCurrentlyLoading[definition.Type] = load;
         // Calls back in the next frame: instantiating a large screen takes a whole frame's time, and so does showing it.
         void Loaded(UIScreen? screen) => MainThread.Post(() =>
         {

@@ -29,7 +29,10 @@ public sealed class UIBlurrer
         var image = blurrer.RawImage;
         image.Object.AddMissingComponent<CanvasGroup>().Alpha = 0;
         var toEdges = vantorFactory.AddComponentIfMissing<UISafeRegionClampableElement>(image.Object)!;
-        toEdges.ClampToTop = toEdges.ClampToLeft = toEdges.ClampToRight = toEdges.ClampToBottom = true;
+        toEdges.ClampToTop = true;
+        toEdges.ClampToLeft = true;
+        toEdges.ClampToRight = true;
+        toEdges.ClampToBottom = true;
         toEdges.ApplySafeRegion();
         blurrersByObject[gameObjectToBeBehind] = image;
         // The dialog may be destroyed without being closed.

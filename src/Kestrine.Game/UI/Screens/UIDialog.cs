@@ -21,7 +21,8 @@ public abstract class UIDialog : UIAnimationScreen
 
     protected override void DropListeners()
     {
-        OnDialogEnter = OnDialogClose = null;
+        OnDialogEnter = null;
+        OnDialogClose = null;
         base.DropListeners();
     }
 

@@ -91,8 +91,14 @@ public abstract class UIScreen : Component
         DropListeners();
     }
 
-    protected virtual void DropListeners() =>
-        OnScreenEnter = OnScreenClose = OnScreenTransitionBegin = OnScreenTransitionEnd = OnScreenDestroy = null;
+    protected virtual void DropListeners()
+    {
+        OnScreenEnter = null;
+        OnScreenClose = null;
+        OnScreenTransitionBegin = null;
+        OnScreenTransitionEnd = null;
+        OnScreenDestroy = null;
+    }
 
     void OnContextDisabled(ContextDisabledEvent _) => Deinitialise();
 

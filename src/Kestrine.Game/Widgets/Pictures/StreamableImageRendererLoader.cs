@@ -52,7 +52,8 @@ public sealed class StreamableImageRendererLoader : Component
     {
         if (!renderer) return;
         (renderer.Overrides ??= new()).Set(albedoArea, new Vector4(area.Width, area.Height, area.X, area.Y));
-        renderer.Object.LocalScale = (fullScale ??= renderer.Object.LocalScale) * new Vector3(area.Width, area.Height, 1);
+        fullScale ??= renderer.Object.LocalScale;
+        renderer.Object.LocalScale = fullScale.Value * new Vector3(area.Width, area.Height, 1);
     }
 
     void SetState(bool isLoading, bool isLoaded, bool isBroken)

@@ -22,7 +22,11 @@ public sealed class SmoothSwitchSongArtworkElement : UIElement
     CanvasGroup CurrentArtworkElementCanvasGroup => nextIsArtworkA ? artworkBCanvasGroup : artworkACanvasGroup;
 
     [Inject]
-    void OnInject() => artworkACanvasGroup.Alpha = artworkBCanvasGroup.Alpha = 0;
+    void OnInject()
+    {
+        artworkBCanvasGroup.Alpha = 0;
+        artworkACanvasGroup.Alpha = 0;
+    }
 
     /// <summary>Loads the cover of a song, so that the next set-up with this song shows it at once.</summary>
     public void Preload(SongTemplate? song)

@@ -70,7 +70,8 @@ public sealed class SongDownloadProgressElement : UIElement, iSongAudioDownloadL
         if (loadState == SongAudioLoadState.AudioAvailable && beatmapVariant is { } variant
             && !hasAskedForChart && !beatmapDataAssetsLoader.IsBeatmapDataLoaded(variant))
         {
-            hasAskedForChart = isWaitingForChart = true;
+            hasAskedForChart = true;
+            isWaitingForChart = true;
             // An error is ignored here: it is shown only if the player starts the song.
             beatmapDataAssetsLoader.EnsureBeatmapDataLoaded(variant, _ =>
             {

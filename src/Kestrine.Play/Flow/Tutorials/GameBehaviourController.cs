@@ -62,7 +62,11 @@ public sealed class GameBehaviourController
         AddIfDue<EarlyDetectionBehaviour>(ftue.gameplayEarlyTapTutorialRequirement);
         AddIfDue<RewindOnMissBehaviour>(ftue.gameplayNoMissRequirement);
         foreach (var behaviour in behaviours) behaviour.Initialise(softFailEnabled);
-        if (softFailEnabled) gameBehaviourOptions.FailOnMiss = gameBehaviourOptions.FailOnWrongTap = false;
+        if (softFailEnabled)
+        {
+            gameBehaviourOptions.FailOnMiss = false;
+            gameBehaviourOptions.FailOnWrongTap = false;
+        }
     }
 
     void AddIfDue<T>(RequirementTemplate? requirement) where T : IGameBehaviour

@@ -28,7 +28,8 @@ public sealed class RewindOnMissBehaviour : TutorialBehaviour
     void ActivateOptions(bool enable)
     {
         isEnabled = enable;
-        gameBehaviourOptions.FailOnMiss = gameBehaviourOptions.FailOnWrongTap = false;
+        gameBehaviourOptions.FailOnMiss = false;
+        gameBehaviourOptions.FailOnWrongTap = false;
         gameBehaviourOptions.RewindOnMiss = enable;
     }
 

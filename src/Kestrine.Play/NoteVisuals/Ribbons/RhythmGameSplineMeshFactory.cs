@@ -45,7 +45,8 @@ public sealed class RhythmGameSplineMeshFactory(
         var visuals = new RhythmGameSplineVisual[numMeshes];
         for (var i = 0; i < numMeshes; i++)
         {
-            var visual = visuals[i] = new SceneObject("SplineMesh").Add<RhythmGameSplineVisual>();
+            var visual = new SceneObject("SplineMesh").Add<RhythmGameSplineVisual>();
+            visuals[i] = visual;
             visual.IsCheckpoint = isCheckpoint;
             visual.BaseMesh = new(
                 "BaseMesh", visual.Object, baseMesh, defines.LastBaseSection + 1,

@@ -41,7 +41,8 @@ public sealed partial class SwitchHoldSpline
     {
         CleanupSpline(Spline);
         CleanupSpline(ReferenceSpline);
-        Spline = ReferenceSpline = null;
+        Spline = null;
+        ReferenceSpline = null;
     }
 
     public void ResetActiveSpine() => GenerateActiveSpline(NoTouch);

@@ -105,7 +105,8 @@ public partial class InteractionVisual
     /// <summary>Stops the note's start where the finger has touched it. From now on, only the note's far end approaches.</summary>
     protected void Hold(double songTime, double touchOffset)
     {
-        takenBeforePerfect = holdStartOffsetFromStart = Interaction!.TimeForPerfect - songTime;
+        holdStartOffsetFromStart = Interaction!.TimeForPerfect - songTime;
+        takenBeforePerfect = holdStartOffsetFromStart;
         heldTouchOffset = touchOffset;
     }
 
@@ -151,7 +152,8 @@ public partial class InteractionVisual
     {
         takenBeforePerfect = null;
         holdStartOffsetFromStart = 0;
-        hasFaded = placedOnTrack = false;
+        hasFaded = false;
+        placedOnTrack = false;
         animationState = AnimationState.None;
         timeBasedTweener.Reset();
         Tweens.KillAll(this);

@@ -125,7 +125,8 @@ public class LogstashLogger : ILogHandler
             resendRepetitionsThreshold = FirstResend;
             return true;
         }
-        if (++previouslySentNumTimesRepeated != resendRepetitionsThreshold) return false;
+        previouslySentNumTimesRepeated++;
+        if (previouslySentNumTimesRepeated != resendRepetitionsThreshold) return false;
         resendRepetitionsThreshold *= 10;
         return true;
     }

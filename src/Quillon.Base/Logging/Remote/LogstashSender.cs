@@ -144,7 +144,8 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
     /// </summary>
     void NoteFailure(Message message)
     {
-        if (++message.Failures < MostAttempts) return;
+        message.Failures++;
+        if (message.Failures < MostAttempts) return;
         Remove(message);
         SystemLog($"Gave up on {message.Bytes.Length} bytes for this run: {message.Key}");
     }

@@ -9,7 +9,13 @@ public class UIAnimColorAction : UIAnimPropertyAction<Color>
 
     protected sealed override string Tag => ColorTag;
     protected sealed override Color Value { get => helper.Color; set => helper.Color = value; }
-    protected sealed override bool Find(SceneObject target) => (helper = CreateHelper(target)).HasColor;
+
+    protected sealed override bool Find(SceneObject target)
+    {
+        helper = CreateHelper(target);
+        return helper.HasColor;
+    }
+
     protected sealed override Color GetSetting(Color original) => Color;
     protected sealed override ValueTween<Color>? Animate(Color end, float duration) => helper.DOColor(end, duration);
 

@@ -14,7 +14,11 @@ public class UIAnimFadeAction : UIAnimPropertyAction<float>
 
     protected sealed override string Tag => AlphaTag;
     protected sealed override float Value { get => helper.Alpha; set => helper.Alpha = value; }
-    protected sealed override bool Find(SceneObject target) => (helper = CreateHelper(target)).HasAlpha;
+    protected sealed override bool Find(SceneObject target)
+    {
+        helper = CreateHelper(target);
+        return helper.HasAlpha;
+    }
 
     protected sealed override void MakeAbsolute() => FadeMode = FadeModes.Absolute;
 

@@ -8,7 +8,13 @@ public sealed class UIAnimFillAmountAction : UIAnimPropertyAction<float>
 
     protected override string Tag => FillAmountTag;
     protected override float Value { get => helper.FillAmount; set => helper.FillAmount = value; }
-    protected override bool Find(SceneObject target) => (helper = PropertyHelperFactory.Create(target)).HasFillAmount;
+
+    protected override bool Find(SceneObject target)
+    {
+        helper = PropertyHelperFactory.Create(target);
+        return helper.HasFillAmount;
+    }
+
     protected override float GetSetting(float original) => fillAmount;
     protected override ValueTween<float>? Animate(float end, float duration) => helper.DOFillAmount(end, duration);
 

@@ -127,7 +127,9 @@ public abstract class BaseChainStep : Component
             SetupGameObjects();
         }
         if (step != PlaySteps.Preparing) return;
-        IsActive = IsSkipped = continueEvent = false;
+        continueEvent = false;
+        IsSkipped = false;
+        IsActive = false;
         activeSkipSettings = null;
         if (inputSetup) return;
         inputSetup = true;

@@ -31,7 +31,8 @@ public class GroupChainStep : MultiChainStep
         }
 
         ActiveStep = null;
-        IsActive = IsSkipped = false;
+        IsSkipped = false;
+        IsActive = false;
     }
 
     public override bool TryFindSkippableStep(out BaseChainStep? skippableStep)

@@ -49,7 +49,8 @@ public sealed class ParallelChainStep : MultiChainStep
 
         // All steps are checked in each frame: a short one mustn't wait for a longer one before it.
         for (started.RemoveAll(TryFinish); started.Count > 0; started.RemoveAll(TryFinish)) yield return null;
-        IsActive = IsSkipped = false;
+        IsSkipped = false;
+        IsActive = false;
     }
 
     IEnumerator PlayChild(BaseChainStep step, float speed)

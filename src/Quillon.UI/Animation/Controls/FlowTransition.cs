@@ -42,7 +42,8 @@ public class FlowTransition : Component
         var wasOut = !IsActive;
         IsActive = true;
         if (wasOut && transitionType == TransitionTypes.FlowMotion) SkipToEnd(transitionOut, OnTransitionOutComplete);
-        IsActive = IsTransitionActive = true;
+        IsTransitionActive = true;
+        IsActive = true;
         Object.Active = true;
         Run(Enter(), OnTransitionInComplete);
     }

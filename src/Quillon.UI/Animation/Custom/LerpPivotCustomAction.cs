@@ -8,7 +8,11 @@ public sealed class LerpPivotCustomAction : LerpCustomAction
     public Vector2 From { get => from; set => from = value; }
     public Vector2 To { get => to; set => to = value; }
 
-    public void Setup(Vector2 to) => from = this.to = to;
+    public void Setup(Vector2 to)
+    {
+        from = to;
+        this.to = to;
+    }
 
     public void Setup(Vector2 from, Vector2 to)
     {

@@ -8,7 +8,11 @@ public sealed class LerpScaleCustomAction : LerpCustomAction
     public Vector3 From { get => from; set => from = value; }
     public Vector3 To { get => to; set => to = value; }
 
-    public void Setup(Vector3 to) => from = this.to = to;
+    public void Setup(Vector3 to)
+    {
+        from = to;
+        this.to = to;
+    }
 
     public void Setup(Vector3 from, Vector3 to)
     {

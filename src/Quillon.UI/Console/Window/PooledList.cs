@@ -85,17 +85,23 @@ public sealed class PooledList : ScrollView
     public void ClearAndRebuild()
     {
         ReturnAllListItemsToPool();
-        isStale = isRebuilt = true;
+        isStale = true;
+        isRebuilt = true;
     }
 
-    public void EnableAutoScrolling() => autoScroll = isStale = true;
+    public void EnableAutoScrolling()
+    {
+        autoScroll = true;
+        isStale = true;
+    }
 
     public void ScrollToTop()
     {
         StopMoving();
         ReturnAllListItemsToPool();
         topItemIndex = 0;
-        top = bottom = 0;
+        top = 0;
+        bottom = 0;
         Position = 0;
         isStale = true;
     }
@@ -148,7 +154,8 @@ public sealed class PooledList : ScrollView
         else Refresh();
         // After a rebuild with fewer rows, the last one may end above the viewport's lower edge. Then the list scrolls to its end.
         if (isRebuilt && EndIndex >= listProvider.GetNumListItems() && bottom < Position + lastSize.Y) ShowEnd();
-        isStale = isRebuilt = false;
+        isStale = false;
+        isRebuilt = false;
     }
 
     void ShowEnd()
@@ -159,7 +166,8 @@ public sealed class PooledList : ScrollView
         {
             ReturnAllListItemsToPool();
             topItemIndex = Math.Max(0, count - 1);
-            top = bottom = Room;
+            top = Room;
+            bottom = Room;
         }
         while (EndIndex < count) AddLast();
         Position = bottom - lastSize.Y;
