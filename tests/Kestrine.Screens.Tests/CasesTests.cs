@@ -482,7 +482,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void A_countdown_that_began_while_its_dialog_closed_is_not_restarted()
+    public void A_countdown_that_began_while_its_dialog_was_closing_is_not_restarted()
     {
         var boxes = Session<CampaignGachaBoxesSystem>();
         var slot = boxes.GetActiveSlots()[0].template!;

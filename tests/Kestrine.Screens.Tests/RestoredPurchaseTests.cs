@@ -8,7 +8,7 @@ namespace Kestrine.Screens.Tests;
 public sealed class RestoredPurchaseTests : MenusTest
 {
     [Theory, InlineData(false), InlineData(true)]
-    public void A_failed_purchase_is_reported_at_once_to_a_player_at_home(bool goesBack)
+    public void A_failed_purchase_is_reported_at_once_if_the_home_screen_is_open(bool goesBack)
     {
         Session<RestoredIAPQueue>().PurchaseDropped();
         Until(() => SceneObject.FindAll<PopupScreen>() is [{ State: ScreenState.Active }, ..] && !Session<InteractionLocker>().Locked);

@@ -500,7 +500,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void The_shop_plays_the_music_of_the_same_offers_after_the_window_was_resized()
+    public void Resizing_the_window_does_not_change_which_offers_are_heard_in_the_shop()
     {
         Until(() => Find<ShopScreen>() is { State: ScreenState.Active, IsFinishedInitialising: true });
         var focus = Find<ShopScreen>().Object.GetAllInChildren<AudioFocusAreaController>()[0];

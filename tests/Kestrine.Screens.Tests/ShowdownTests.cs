@@ -776,7 +776,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     /// <summary>
-    /// When a purchase is reported, the song collection updates its list. So it is reported only after the song was shown.
+    /// The song collection updates its list as soon as a purchase is reported. So the purchase is reported only after the song was shown.
     /// </summary>
     [Fact]
     public void A_bought_song_is_shown_with_its_music_before_the_purchase_is_reported()

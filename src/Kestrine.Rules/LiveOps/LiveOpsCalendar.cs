@@ -8,7 +8,8 @@ namespace Kestrine.Rules.LiveOps;
 public static class LiveOpsCalendar
 {
     /// <summary>
-    /// How many of the player's songs may replace a day's first song. The earliest ones are taken, since they are the same in each session.
+    /// If one of the player's own songs replaces a day's first song, it is chosen from this many: those that the player got first. Later
+    /// songs aren't considered, so that the choice is the same in each session.
     /// </summary>
     const int FirstSongs = 3;
     /// <summary>

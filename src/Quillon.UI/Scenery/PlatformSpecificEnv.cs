@@ -1,6 +1,6 @@
 namespace Quillon.UI.Scenery;
 
-/// <summary>Shows only those objects of a scene that are meant for this platform. The game always uses the objects for Android.</summary>
+/// <summary>Shows the objects of a scene that are meant for Android, and hides those for iOS, whatever the platform is.</summary>
 public sealed class PlatformSpecificEnv : Component
 {
     [Authored] SceneObject?[] iosOnly = [];

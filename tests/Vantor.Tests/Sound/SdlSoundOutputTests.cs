@@ -108,7 +108,7 @@ public sealed class SdlSoundOutputTests : IDisposable
 
     /// <summary>The sound thread waits while the music is being changed, and closing the device waits for the sound thread.</summary>
     [Fact]
-    public async Task The_sound_device_stays_open_even_if_a_change_of_the_music_takes_over_a_second()
+    public async Task The_sound_device_stays_open_even_if_changing_the_music_takes_longer_than_a_second()
     {
         UseDriver("dummy");
         SdlSoundOutput output = new();

@@ -20,7 +20,8 @@ public sealed class RhythmGameSplineVisualDefines(GameInteractionData gameIntera
         ShatterPropertyId = Shader.Property("_Shatter");
 
     /// <summary>
-    /// The number of sections into which ribbons are divided. Ribbons that never change take less time, so they can have more sections.
+    /// The number of sections into which ribbons are divided. Ribbons that don't bend to the finger need less
+    /// computing, so they can have more sections.
     /// </summary>
     public int NumRepeatBaseSectionsToCreate => gameInteractionData.UseBasicSwitchHoldVisuals ? 80 : 50;
     /// <summary>The number of a ribbon's sections between the finger and the last beat, for its inner strip and for its body.</summary>
