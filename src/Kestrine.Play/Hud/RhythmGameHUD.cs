@@ -69,7 +69,7 @@ public sealed partial class RhythmGameHUD : Component,
         gameStreakColorController.RemoveChangeListener(this);
     }
 
-    /// <summary>Connects the buttons, and hides the HUD for now. Called once for each play.</summary>
+    /// <summary>Connects the buttons, and hides the HUD until <see cref="Show"/> is called. Called once for each play.</summary>
     public void Setup()
     {
         Object.SiblingIndex = 0;

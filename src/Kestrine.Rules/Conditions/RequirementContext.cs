@@ -6,7 +6,7 @@ public sealed class RequirementContext
     public RequirementTemplate? Requirement { get; private set; }
     /// <summary>Whether the caller wants to know why the condition isn't met.</summary>
     public bool StringRequested { get; set; }
-    /// <summary>The time for which the condition is evaluated. Null for now.</summary>
+    /// <summary>The time for which the condition is evaluated. Null for the current time.</summary>
     public DateTime? TimeToUse { get; set; }
     public bool ResultFailed { get; private set; }
     public string? ResultString { get; private set; }
